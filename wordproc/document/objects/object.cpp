@@ -31,7 +31,7 @@ PropertyInfo FontStyleProperty() {
 
 const ClassInfo& ObjectFont::Info() {
   static const ClassInfo info = ClassTable<ObjectFont>("TFont", TPersistent::Info())
-                                    .Field("Name", &ObjectFont::Name)
+                                    .Field("Name", &ObjectFont::Name, false)  // always stored
                                     .Field("Size", &ObjectFont::Size)
                                     .Field("Color", &ObjectFont::Color)
                                     .Add(FontStyleProperty());

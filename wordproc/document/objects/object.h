@@ -78,6 +78,8 @@ class TWPObject : public TWPObjectBase {
   void SetParentFont(bool on);
   bool GetParentColor() const { return parent_color_; }
   void SetParentColor(bool on);
+  bool HasOwnFont() const { return !parent_font_; }  // only then it is stored
+  bool HasOwnColor() const { return !parent_color_; }
   virtual std::string GetText() const { return text_; }
   virtual void SetText(const std::string& text) { text_ = text; }
   virtual void SetTextValue(int index, const std::string& value) { SetText(value); }

@@ -113,6 +113,8 @@ ObjectPtr TWPObject::Clone() {
     copy->ReadObjectStream(&stream);
     copy->FileName = FileName;
     copy->text_ = text_;
+    copy->parent_font_ = parent_font_;
+    copy->parent_color_ = parent_color_;
     copy->width_ = width_;
     copy->height_ = height_;
     copy->SizeSet = SizeSet;

@@ -3,6 +3,7 @@
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
 #include "wordproc/document/defs/defaults.h"
+#include "wordproc/document/defs/published.h"
 
 // The numbering styles. The walk that gives paragraphs their numbers is in renumbering.cpp.
 namespace quillbox::wp {
@@ -84,24 +85,44 @@ std::u16string TWPRTFNumberingStyle::NumberText(int value) const {
   return TextB + FormatNumber(value, Style) + TextA;
 }
 
-void TWPRTFNumberingStyle::Assign(const TWPRTFNumberingStyle& source) {
-  static_cast<NumberingLook&>(*this) = source;
-  Number = source.Number;
-  Locked = source.Locked;
+TWPRTFNumberingStyle::TWPRTFNumberingStyle(TCollection* collection) : ValueItem(collection) {
+  int number = kFirstFreeNumber;
+  for (int i = collection->Count() - 2; i >= 0; --i)  // this one is the last
+    number = std::max(number, static_cast<TWPRTFNumberingStyle*>(collection->Items(i))->Number + 1);
+  Number = number;
 }
 
-TWPRTFNumberingStyle& TWPRTFNumberingStyleCollection::Add() {
-  int number = kFirstFreeNumber;
-  for (const auto& style : items_) number = std::max(number, style->Number + 1);
-  TWPRTFNumberingStyle& style = *items_.emplace_back(std::make_unique<TWPRTFNumberingStyle>());
-  style.Number = number;
-  return style;
+const ClassInfo& TWPRTFNumberingStyle::Info() {
+  using S = TWPRTFNumberingStyle;
+  static const ClassInfo info = ClassTable<S>("TWPRTFNumberingStyle", TCollectionItem::Info())
+                                    .Add(WideText<S>("TextB", &S::TextB))
+                                    .Add(WideText<S>("TextA", &S::TextA))
+                                    .Field("Font", &S::Font)
+                                    .Field("Size", &S::Size)
+                                    .Enumeration("Style", ValueNames<TWPNumberStyle>(), &S::Style)
+                                    .Field("Indent", &S::Indent)
+                                    .Field("IndentLeft", &S::IndentLeft)
+                                    .Field("IndentFirst", &S::IndentFirst)
+                                    .Field("UsePrev", &S::UsePrev)
+                                    .Field("Number", &S::Number)
+                                    .Field("Group", &S::Group)
+                                    .Field("LevelInGroup", &S::LevelInGroup)
+                                    .Set("Locked", ValueNames<NumberingLock>(), &S::Locked);
+  return info;
+}
+
+void TWPRTFNumberingStyle::Assign(const TPersistent& source) {
+  const auto* other = dynamic_cast<const TWPRTFNumberingStyle*>(&source);
+  if (!other) return ValueItem::Assign(source);
+  static_cast<NumberingLook&>(*this) = *other;
+  Number = other->Number;
+  Locked = other->Locked;
 }
 
 int TWPRTFNumberingStyleCollection::FindOrAddStyle(const NumberingLook& look) {
-  for (const auto& style : items_)
-    if (Matches(*style, look)) return style->Number;
-  TWPRTFNumberingStyle& style = Add();
+  for (TWPRTFNumberingStyle& style : *this)
+    if (Matches(style, look)) return style.Number;
+  TWPRTFNumberingStyle& style = AddItem();
   static_cast<NumberingLook&>(style) = look;
   style.Indent = std::max(look.Indent, 0);
   style.Size = std::max(look.Size, 0);
@@ -109,8 +130,8 @@ int TWPRTFNumberingStyleCollection::FindOrAddStyle(const NumberingLook& look) {
 }
 
 TWPRTFNumberingStyle* TWPRTFNumberingStyleCollection::FindInGroup(int group, int level) const {
-  for (const auto& style : items_)
-    if (style->Group == group && (level <= 0 || style->LevelInGroup == level)) return style.get();
+  for (TWPRTFNumberingStyle& style : *this)
+    if (style.Group == group && (level <= 0 || style.LevelInGroup == level)) return &style;
   return nullptr;
 }
 
@@ -118,7 +139,7 @@ TWPRTFNumberingStyle* TWPRTFNumberingStyleCollection::GetGroupLevelStyle(int gro
   if (group <= 0) return nullptr;
   if (!IsLevel(level)) level = kNumberingLevels;
   if (TWPRTFNumberingStyle* found = FindInGroup(group, level)) return found;
-  TWPRTFNumberingStyle& style = Add();
+  TWPRTFNumberingStyle& style = AddItem();
   style.Group = group;
   style.LevelInGroup = level;
   return &style;
@@ -126,11 +147,11 @@ TWPRTFNumberingStyle* TWPRTFNumberingStyleCollection::GetGroupLevelStyle(int gro
 
 TWPRTFNumberingStyle* TWPRTFNumberingStyleCollection::FindStyle(int number, int level) const {
   if (number < 0) return FindInGroup(kOutlineGroup, level);
-  for (const auto& style : items_) {
-    if (style->Number != number) continue;
-    const bool other_level = style->Group > 0 && level > 0 && level != style->LevelInGroup;
-    TWPRTFNumberingStyle* at_level = other_level ? FindInGroup(style->Group, level) : nullptr;
-    return at_level ? at_level : style.get();
+  for (TWPRTFNumberingStyle& style : *this) {
+    if (style.Number != number) continue;
+    const bool other_level = style.Group > 0 && level > 0 && level != style.LevelInGroup;
+    TWPRTFNumberingStyle* at_level = other_level ? FindInGroup(style.Group, level) : nullptr;
+    return at_level ? at_level : &style;
   }
   return nullptr;
 }
@@ -138,9 +159,9 @@ TWPRTFNumberingStyle* TWPRTFNumberingStyleCollection::FindStyle(int number, int 
 int TWPRTFNumberingStyleCollection::LoadGroupLevels(int group, Levels& levels) const {
   levels = {};
   int count = 0;
-  for (const auto& style : items_) {
-    if (style->Group != group || !IsLevel(style->LevelInGroup) || levels[style->LevelInGroup - 1]) continue;
-    levels[style->LevelInGroup - 1] = style.get();
+  for (TWPRTFNumberingStyle& style : *this) {
+    if (style.Group != group || !IsLevel(style.LevelInGroup) || levels[style.LevelInGroup - 1]) continue;
+    levels[style.LevelInGroup - 1] = &style;
     ++count;
   }
   return count;
@@ -165,28 +186,22 @@ std::string TWPRTFNumberingStyleCollection::GetDisplayName(const TWPRTFNumbering
 }
 
 void TWPRTFNumberingStyleCollection::RemoveUnlocked() {
-  std::erase_if(items_, [](const auto& style) { return !style->Locked.Has(wpClearDoesNotDelete); });
+  RemoveIf([](const TWPRTFNumberingStyle& style) { return !style.Locked.Has(wpClearDoesNotDelete); });
 }
 
 void TWPRTFNumberingStyleCollection::ResetDefaults(bool keep_existing) {
   RemoveUnlocked();
-  if (keep_existing && !items_.empty()) return;
+  if (keep_existing && Count() > 0) return;
   for (const DefaultLook& look : kSimpleLists) {
     if (FindStyle(look.style, 0)) continue;
-    TWPRTFNumberingStyle& style = Add();
+    TWPRTFNumberingStyle& style = AddItem();
     style.Number = look.style;
     Fill(style, look);
   }
-  for (const DefaultLook& look : kMoreBullets) Fill(Add(), look);
+  for (const DefaultLook& look : kMoreBullets) Fill(AddItem(), look);
   if (FindInGroup(kOutlineGroup, 0)) return;
   int level = 0;
   for (const DefaultLook& look : kOutlineLevels) Fill(*GetGroupLevelStyle(kOutlineGroup, ++level), look);
-}
-
-void TWPRTFNumberingStyleCollection::Assign(const TWPRTFNumberingStyleCollection& source) {
-  if (&source == this) return;
-  items_.clear();
-  for (const auto& style : source.items_) items_.push_back(std::make_unique<TWPRTFNumberingStyle>(*style));
 }
 
 }  // namespace quillbox::wp

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <string>
-#include <vector>
 
+#include "wordproc/document/lists/published_items.h"
 #include "wordproc/document/text/paragraph.h"
 
 namespace quillbox::wp {
@@ -32,31 +31,33 @@ struct NumberingLook {
   friend bool operator==(const NumberingLook&, const NumberingLook&) = default;
 };
 
-struct TWPRTFNumberingStyle : NumberingLook {
+struct NumberingValues : NumberingLook {
   int Number = 0;  // by which paragraphs name it
   int IndentLeft = 0;
   int IndentFirst = 0;
   int ListId = 0;  // of the file's list that it came from
   TWPRTFNumberingStyleLocked Locked;
+};
+
+class TWPRTFNumberingStyle : public ValueItem<NumberingValues> {
+ public:
+  TWPRTFNumberingStyle() = default;
+  explicit TWPRTFNumberingStyle(TCollection* collection);  // with the next number, at least 20
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void Assign(const TPersistent& source) override;  // without the two indents
 
   std::u16string NumberText(int value) const;
-  void Assign(const TWPRTFNumberingStyle& source);  // without the two indents
 };
 
 std::u16string FormatNumber(int value, TWPNumberStyle style);
 
-class TWPRTFNumberingStyleCollection {
+class TWPRTFNumberingStyleCollection : public ItemCollection<TWPRTFNumberingStyle> {
  public:
   using Levels = std::array<TWPRTFNumberingStyle*, kNumberingLevels>;  // [0] is level 1
 
   TWPRTFNumberingStyleCollection() { ResetDefaults(true); }
 
-  int Count() const { return static_cast<int>(items_.size()); }
-  TWPRTFNumberingStyle& GetItem(int index) const { return *items_.at(index); }
-  auto begin() const { return items_.begin(); }
-  auto end() const { return items_.end(); }
-
-  TWPRTFNumberingStyle& Add();                                     // with the next number, at least 20
   int FindOrAddStyle(const NumberingLook& look);                   // an Indent or Size of 0 matches any
   TWPRTFNumberingStyle* GetGroupLevelStyle(int group, int level);  // added when missing
   // A negative number names the outline group.
@@ -69,11 +70,9 @@ class TWPRTFNumberingStyleCollection {
 
   void RemoveUnlocked();
   void ResetDefaults(bool keep_existing);
-  void Assign(const TWPRTFNumberingStyleCollection& source);
 
  private:
   TWPRTFNumberingStyle* FindInGroup(int group, int level) const;  // any level for 0
-  std::vector<std::unique_ptr<TWPRTFNumberingStyle>> items_;
 };
 
 struct NumberingText {

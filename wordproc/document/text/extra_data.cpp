@@ -4,9 +4,31 @@
 
 #include "platform/base/ansi.h"
 #include "platform/base/collation.h"
+#include "platform/base/filer.h"
 #include "wordproc/document/defs/defaults.h"
+#include "wordproc/document/defs/published.h"
 
 namespace quillbox::wp {
+
+const ClassInfo& TWPRTFExtraDataItem::Info() {
+  using I = TWPRTFExtraDataItem;
+  static const ClassInfo info = ClassTable<I>("TWPRTFExtraDataItem", TCollectionItem::Info())
+                                    .Field("Name", &I::Name)
+                                    .Add(WideText<I>("Text", &I::Text))
+                                    .Enumeration("SubType", ValueNames<TWPRTFExtraSubType>(), &I::SubType)
+                                    .Set("Options", ValueNames<TWPRTFExtraDataOption>(), &I::Options);
+  return info;
+}
+
+void TWPRTFExtraDataItem::DefineProperties(TFiler& filer) {
+  filer.DefineBinaryProperty(
+      "Data",
+      [this](TStream& stream) {
+        Data = stream.ReadToEnd();
+        Mode = ExtraMode::Data;
+      },
+      [this](TStream& stream) { stream.WriteText(Data); }, Mode == ExtraMode::Data);
+}
 
 void TWPRTFExtraDataItem::ClearData() {
   Text.clear();
@@ -25,18 +47,14 @@ bool TWPRTFExtraDataItem::IsRtfInfoName() const {
 }
 
 TWPRTFExtraDataItem& TWPRTFExtraDataCollection::Add(std::string_view name, ExtraMode mode) {
-  TWPRTFExtraDataItem& item = items_.emplace_back();
+  TWPRTFExtraDataItem& item = AddItem();
   item.Name = name;
   item.Mode = mode;
   return item;
 }
 
-void TWPRTFExtraDataCollection::Delete(int index) {
-  if (index >= 0 && index < Count()) items_.erase(items_.begin() + index);
-}
-
 TWPRTFExtraDataItem* TWPRTFExtraDataCollection::FindItem(std::string_view name, ExtraMode mode) {
-  for (TWPRTFExtraDataItem& item : items_)
+  for (TWPRTFExtraDataItem& item : *this)
     if (item.Mode == mode && item.Name.size() == name.size() && AnsiSameText(item.Name, name)) return &item;
   return nullptr;
 }
@@ -65,8 +83,8 @@ void TWPRTFExtraDataCollection::AppendText(std::string_view name, std::u16string
 }
 
 void TWPRTFExtraDataCollection::ClearWithDocument() {
-  std::erase_if(items_, [](const TWPRTFExtraDataItem& item) { return !item.Options.Has(wpxDoNotRemoveOnClear); });
-  for (TWPRTFExtraDataItem& item : items_)
+  RemoveIf([](const TWPRTFExtraDataItem& item) { return !item.Options.Has(wpxDoNotRemoveOnClear); });
+  for (TWPRTFExtraDataItem& item : *this)
     if (!item.Options.Has(wpxDoNotClear)) item.ClearData();
 }
 

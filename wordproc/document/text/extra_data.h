@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <string>
 #include <string_view>
 
 #include "wordproc/document/defs/enum_set.h"
+#include "wordproc/document/lists/published_items.h"
 
 namespace quillbox::wp {
 
@@ -19,39 +19,38 @@ enum TWPRTFExtraDataOption : std::uint8_t {
 };
 enum class ExtraMode : std::uint8_t { Text, Data };
 
-// A named value that travels with the document: title, author, a variable, some bytes.
-struct TWPRTFExtraDataItem {
+struct ExtraDataValues {
   std::string Name;
   std::u16string Text;
   std::string Data;
   ExtraMode Mode = ExtraMode::Text;
   TWPRTFExtraSubType SubType = wpxDefault;
   EnumSet<TWPRTFExtraDataOption> Options{wpxSaveToRTF, wpxLoadFromRTF};
+};
+
+// A named value that travels with the document: title, author, a variable, some bytes.
+class TWPRTFExtraDataItem : public ValueItem<ExtraDataValues> {
+ public:
+  using ValueItem::ValueItem;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void DefineProperties(TFiler& filer) override;  // the bytes
 
   void ClearData();
-  std::string GetDisplayName() const;
+  std::string GetDisplayName() const override;
   bool IsRtfInfoName() const;
 };
 
-// Names ignore case. Adding leaves the other items where they are.
-class TWPRTFExtraDataCollection {
+// Names ignore case.
+class TWPRTFExtraDataCollection : public ItemCollection<TWPRTFExtraDataItem> {
  public:
-  int Count() const { return static_cast<int>(items_.size()); }
-  TWPRTFExtraDataItem& GetItem(int index) { return items_.at(index); }
-  auto begin() const { return items_.begin(); }
-  auto end() const { return items_.end(); }
-
   TWPRTFExtraDataItem& Add(std::string_view name, ExtraMode mode = ExtraMode::Text);
-  void Delete(int index);
   TWPRTFExtraDataItem* FindItem(std::string_view name, ExtraMode mode);
   TWPRTFExtraDataItem& FindOrAddDataItem(std::string_view name);
   std::u16string ReadText(std::string_view name);
   void WriteText(std::string_view name, std::u16string_view value);  // an empty value adds no item
   void AppendText(std::string_view name, std::u16string_view value, bool append);
   void ClearWithDocument();  // as far as each item's options allow
-
- private:
-  std::deque<TWPRTFExtraDataItem> items_;
 };
 
 }  // namespace quillbox::wp

@@ -1,6 +1,7 @@
 #include "wordproc/document/text/header.h"
 
 #include "platform/base/numbers.h"
+#include "wordproc/document/defs/published.h"
 
 // The header as a whole, and its page.
 namespace quillbox::wp {
@@ -32,6 +33,55 @@ const TWPPageDef& PageDefOf(TWPPageSettings size) {
   return kPapers.at(size);
 }
 
+const ClassInfo& TTextHeader::Info() {
+  using H = TTextHeader;
+  static const ClassInfo info =
+      ClassTable<H>("TTextHeader", TPersistent::Info())
+          .Set("StoreOptions", ValueNames<TOneStoreOption>(), &H::StoreOptions)
+          .Set("HTMLStoreOptions", ValueNames<TOneHTMLStoreOption>(), &H::HTMLStoreOptions)
+          .Set("LoadOptions", ValueNames<TOneLoadOption>(), &H::LoadOptions)
+          .Enumeration("UsedUnit", ValueNames<TWPUnit>(), &H::UsedUnit)
+          .Field("RoundTabs", &H::RoundTabs)
+          .Field("RoundTabsDivForInch", &H::RoundTabsDivForInch)
+          .Field("RoundTabsDivForCm", &H::RoundTabsDivForCm)
+          .Field("DecimalTabChar", &H::DecimalTabChar)
+          .Field("PrintHeaderFooterInPageMargins", &H::PrintHeaderFooterInPageMargins)
+          .Add(Setting<H>(
+              "DefaultTabstop", [](H& h) { return h.Page.DefaultTabstop; }, &H::SetDefaultTabstop))
+          .Field("DefaultPageWidth", &H::DefaultPageWidth)
+          .Field("DefaultPageHeight", &H::DefaultPageHeight)
+          .Field("DefaultTopMargin", &H::DefaultTopMargin)
+          .Field("DefaultBottomMargin", &H::DefaultBottomMargin)
+          .Field("DefaultLeftMargin", &H::DefaultLeftMargin)
+          .Field("DefaultRightMargin", &H::DefaultRightMargin)
+          .Field("DefaultMarginHeader", &H::DefaultMarginHeader)
+          .Field("DefaultMarginFooter", &H::DefaultMarginFooter)
+          .Field("DefaultLandscape", &H::DefaultLandscape)
+          .Add(Setting<H>(
+              "MarginMirror", [](H& h) { return h.Page.MarginMirror; }, &H::SetMarginMirror))
+          .Property("PageWidth", &H::GetPageWidth, &H::SetPageWidth)
+          .Property("PageHeight", &H::GetPageHeight, &H::SetPageHeight)
+          .Add(Setting<H>(
+              "LeftMargin", [](H& h) { return h.Page.LeftMargin; }, &H::SetLeftMargin))
+          .Add(Setting<H>(
+              "RightMargin", [](H& h) { return h.Page.RightMargin; }, &H::SetRightMargin))
+          .Add(Setting<H>(
+              "TopMargin", [](H& h) { return h.Page.TopMargin; }, &H::SetTopMargin))
+          .Add(Setting<H>(
+              "BottomMargin", [](H& h) { return h.Page.BottomMargin; }, &H::SetBottomMargin))
+          .Add(Setting<H>(
+              "MarginHeader", [](H& h) { return h.Page.MarginHeader; }, &H::SetMarginHeader))
+          .Add(Setting<H>(
+              "MarginFooter", [](H& h) { return h.Page.MarginFooter; }, &H::SetMarginFooter))
+          .Add(Setting<H>(
+              "Landscape", [](H& h) { return h.Page.Landscape; }, &H::SetLandscape))
+          // Each of these resets those behind it: width and height, the size of the page, the default size.
+          .Enumeration("PageSize", ValueNames<TWPPageSettings>(), &H::GetPageSize, &H::SetPageSize)
+          .Enumeration("DefaultPageSize", ValueNames<TWPPageSettings>(), &H::GetDefaultPageSize,
+                       &H::SetDefaultPageSize);
+  return info;
+}
+
 TTextHeader::TTextHeader() {
   ClearTabs();
   Reset();
@@ -59,16 +109,18 @@ void TTextHeader::Reset() {
   UpdateDeviceValues();
 }
 
-void TTextHeader::Assign(const TTextHeader& source) {
-  if (&source == this) return;
-  HTMLStoreOptions = source.HTMLStoreOptions;
-  StoreOptions = source.StoreOptions;
-  LoadOptions = source.LoadOptions;
+void TTextHeader::Assign(const TPersistent& source) {
+  const auto* other = dynamic_cast<const TTextHeader*>(&source);
+  if (!other) return TPersistent::Assign(source);
+  if (other == this) return;
+  HTMLStoreOptions = other->HTMLStoreOptions;
+  StoreOptions = other->StoreOptions;
+  LoadOptions = other->LoadOptions;
   Reset();
-  Fonts = source.Fonts;
-  TabStops = source.TabStops;
-  TabOrder = source.TabOrder;
-  CopyPageAndColors(source);
+  Fonts = other->Fonts;
+  TabStops = other->TabStops;
+  TabOrder = other->TabOrder;
+  CopyPageAndColors(*other);
 }
 
 void TTextHeader::CopyPageAndColors(const TTextHeader& source) {

@@ -72,14 +72,14 @@ inline constexpr int kFixedColors = 16;
 
 // What a document has besides its paragraphs: page, fonts, colours, tab stops, and the
 // options of readers and writers.
-class TTextHeader {
+class TTextHeader : public TPersistent {
  public:
   TTextHeader();
-  TTextHeader(const TTextHeader&) = delete;
-  TTextHeader& operator=(const TTextHeader&) = delete;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
-  void Reset();                            // page, fonts (but slot 0) and colours
-  void Assign(const TTextHeader& source);  // options, fonts, tabs, page and colours
+  void Reset();                                     // page, fonts (but slot 0) and colours
+  void Assign(const TPersistent& source) override;  // options, fonts, tabs, page and colours
   void CopyPageAndColors(const TTextHeader& source);
 
   // Several changes of the page, one signal.

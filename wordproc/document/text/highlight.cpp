@@ -1,6 +1,45 @@
 #include "wordproc/document/text/highlight.h"
 
+#include "wordproc/document/defs/published.h"
+
 namespace quillbox::wp {
+
+const ClassInfo& TCharacterAttr::Info() {
+  using A = TCharacterAttr;
+  using V = HighlightValues;
+  // A colour switches its use on, an effect brings its colour: so the colours and effects come first, and
+  // what they have changed is always stored.
+  static const ClassInfo info =
+      ClassTable<A>("TCharacterAttr", TPersistent::Info())
+          .Add(Setting<A>("Bold", &V::Bold, &A::SetBold))
+          .Add(Setting<A>("Italic", &V::Italic, &A::SetItalic))
+          .Add(Setting<A>("DoubleUnderline", &V::DoubleUnderline, &A::SetDoubleUnderline))
+          .Add(Setting<A>("Underline", &V::Underline, &A::SetUnderline))
+          .Add(Setting<A>("StrikeOut", &V::StrikeOut, &A::SetStrikeOut))
+          .Add(Setting<A>("SuperScript", &V::SuperScript, &A::SetSuperScript))
+          .Add(Setting<A>("SubScript", &V::SubScript, &A::SetSubScript))
+          .Add(Setting<A>("Hidden", &V::Hidden, &A::SetHidden))
+          .Field("NotUsedForSpellAsYouGo", &V::NotUsedForSpellAsYouGo, false)
+          .Add(Setting<A>("UnderlineColor", &V::UnderlineColor, &A::SetUnderlineColor))
+          .Add(Setting<A>("TextColor", &V::TextColor, &A::SetTextColor))
+          .Add(Setting<A>("BackgroundColor", &V::BackgroundColor, &A::SetBackgroundColor))
+          .Add(Setting<A>("UseUnderlineColor", &V::UseUnderlineColor, &A::SetUseUnderlineColor))
+          .Add(Setting<A>("UseTextColor", &V::UseTextColor, &A::SetUseTextColor))
+          .Add(Setting<A>("UseBackgroundColor", &V::UseBackgroundColor, &A::SetUseBackgroundColor))
+          .Add(Setting<A>("HotUnderlineColor", &V::HotUnderlineColor, &A::SetHotUnderlineColor))
+          .Field("UseHotUnderlineColor", &V::UseHotUnderlineColor)
+          .Add(Setting<A>("HotBackgroundColor", &V::HotBackgroundColor, &A::SetHotBackgroundColor))
+          .Field("UseHotBackgroundColor", &V::UseHotBackgroundColor)
+          .Add(Setting<A>("HotTextColor", &V::HotTextColor, &A::SetHotTextColor))
+          .Field("UseHotTextColor", &V::UseHotTextColor)
+          .Enumeration("HotUnderline", ValueNames<TThreeState>(), &V::HotUnderline)
+          .Add(Setting<A>("HotEffect", &V::HotEffect, &A::SetHotEffect))
+          .Field("HotStyleIsActive", &V::HotStyleIsActive)
+          .Field("AlsoUseForPrintout", &V::AlsoUseForPrintout, true)
+          .Field("HotEffectColor", &V::HotEffectColor)
+          .Field("UseOnGetAttrColorEvent", &V::UseOnGetAttrColorEvent, false);
+  return info;
+}
 
 template <class T>
 void TCharacterAttr::Change(T& field, T value, bool measure_again) {
@@ -14,9 +53,11 @@ void TCharacterAttr::ChangeColor(TColor& field, bool& used, TColor color) {
   Change(field, color, false);
 }
 
-void TCharacterAttr::Assign(const TCharacterAttr& source) {
+void TCharacterAttr::Assign(const TPersistent& source) {
+  const auto* other = dynamic_cast<const TCharacterAttr*>(&source);
+  if (!other) return TPersistent::Assign(source);
   const HighlightValues own = *this;
-  static_cast<HighlightValues&>(*this) = source;
+  static_cast<HighlightValues&>(*this) = *other;
   HotEffect = own.HotEffect;
   HotEffectColor = own.HotEffectColor;
   NotUsedForSpellAsYouGo = own.NotUsedForSpellAsYouGo;

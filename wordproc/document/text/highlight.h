@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "platform/base/colors.h"
+#include "platform/base/object.h"
 #include "wordproc/document/defs/options.h"
 #include "wordproc/document/text/char_attr.h"
 
@@ -41,11 +42,13 @@ struct HighlightValues {
 
 // How characters with one style bit are shown: links, bookmarks, protected or hidden
 // text. Read the fields; where there is a setter, write through it.
-class TCharacterAttr : public HighlightValues {
+class TCharacterAttr : public TPersistent, public HighlightValues {
  public:
   explicit TCharacterAttr(TOneWrtStyle kind) : kind_(kind) {}
   TOneWrtStyle Kind() const { return kind_; }
-  void Assign(const TCharacterAttr& source);
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void Assign(const TPersistent& source) override;  // not all; see there
 
   void SetBold(TThreeState value);
   void SetItalic(TThreeState value);

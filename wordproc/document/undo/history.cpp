@@ -88,9 +88,9 @@ UndoHistory::~UndoHistory() = default;
 
 // ---- The stack ----
 
-TWPUndoStack* UndoHistory::ExistingStack() const {
-  return shared_stack_ ? static_cast<TWPUndoStack*>(shared_stack_.Get()) : own_stack_.get();
-}
+TWPUndoStack* UndoHistory::GetWPUndoStack() const { return static_cast<TWPUndoStack*>(shared_stack_.Get()); }
+
+TWPUndoStack* UndoHistory::ExistingStack() const { return shared_stack_ ? GetWPUndoStack() : own_stack_.get(); }
 
 TWPUndoStack& UndoHistory::GetUndoStack() {
   if (TWPUndoStack* stack = ExistingStack()) return *stack;

@@ -50,7 +50,8 @@ class UndoHistory {
   bool CanRedo() const;
   void ClearUndo();
 
-  TWPUndoStack& GetUndoStack();              // the shared one, or its own
+  TWPUndoStack& GetUndoStack();  // the shared one, or its own
+  TWPUndoStack* GetWPUndoStack() const;
   void SetWPUndoStack(TWPUndoStack* stack);  // one that several editors share; null for its own
   void NotifyUndoChange();
 

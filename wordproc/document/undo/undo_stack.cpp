@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 
+#include "platform/base/properties.h"
 #include "platform/base/scope_guards.h"
 
 namespace quillbox::wp {
@@ -55,6 +56,13 @@ TMemoryStream& TWPUndoObject::GetStream() {
 }
 
 // ---- The stack ----
+
+const ClassInfo& TWPUndoStack::Info() {
+  static const ClassInfo info =
+      ClassTable<TWPUndoStack>("TWPUndoStack", TComponent::Info())
+          .Property("MaxCount", &TWPUndoStack::GetMaxCount, &TWPUndoStack::SetMaxCount, std::int64_t{-1});
+  return info;
+}
 
 TWPUndoStack::~TWPUndoStack() { Destroying(); }
 

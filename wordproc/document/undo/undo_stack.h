@@ -67,6 +67,8 @@ class TWPUndoStack : public TComponent {
   using TComponent::TComponent;
   ~TWPUndoStack() override;
   void Loaded() override;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   // ---- Recording ----
   virtual bool AddUndo(bool is_redo, std::unique_ptr<TWPUndoObject> entry);

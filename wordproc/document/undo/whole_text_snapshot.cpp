@@ -22,7 +22,6 @@ class WholeTextSnapshot : public Snapshot {
         insertpoints_(ItemsOf(text.Insertpoints)),
         footnotes_(ItemsOf(text.Footnotes)),
         tables_(ItemsOf(text.Tables)),
-        variables_(text.RTFVariables),
         uses_stored_lines_(text.UseStoredLineHeights) {
     Copy(text.Body(), body_);
     for (const auto& item : text.HeaderFooters) {
@@ -35,6 +34,7 @@ class WholeTextSnapshot : public Snapshot {
     }
     header_.Assign(text.Header);
     numbering_.Assign(text.NumberStyles);
+    variables_.Assign(text.RTFVariables);
   }
 
   std::unique_ptr<Snapshot> Restore() override {
@@ -69,7 +69,7 @@ class WholeTextSnapshot : public Snapshot {
     text_.Footnotes.Restore(footnotes_);
     text_.Tables.Restore(tables_);
     text_.NumberStyles.Assign(numbering_);
-    text_.RTFVariables = variables_;
+    text_.RTFVariables.Assign(variables_);
     text_.UseStoredLineHeights = uses_stored_lines_;
 
     // After a Clear the same number may stand for another object, which must go first.

@@ -36,7 +36,7 @@ const ClassInfo& TWPFont::Info() {
                                     .Field("UseBKColor", &TWPFont::UseBKColor)
                                     .Property("Color", &TWPFont::GetColor, &TWPFont::SetColor)
                                     .Property("BKColor", &TWPFont::GetBKColor, &TWPFont::SetBKColor)
-                                    .Property("Name", &TWPFont::GetName, &TWPFont::SetName)
+                                    .Property("Name", &TWPFont::GetName, &TWPFont::SetName, false)  // always stored
                                     .Property("Size", &TWPFont::GetSize, &TWPFont::SetSize)
                                     .Add(StyleProperty());
   return info;

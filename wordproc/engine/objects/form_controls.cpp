@@ -24,7 +24,10 @@ constexpr int kColumnTwipsPerPoint = 7;
 template <class T>
 ClassTable<T> TableWithLook(const std::string& name) {
   ClassTable<T> table(name, TWPObject::Info());
-  table.Object("Font", static_cast<ObjectFont& (T::*)()>(&T::Font)).Property("Color", &T::GetColor, &T::SetColor);
+  table.Object("Font", static_cast<ObjectFont& (T::*)()>(&T::Font))
+      .StoredIf(&T::HasOwnFont)
+      .Property("Color", &T::GetColor, &T::SetColor)
+      .StoredIf(&T::HasOwnColor);
   return table;
 }
 

@@ -11,7 +11,9 @@ const ClassInfo& TWPOPaintBox::Info() {
       ClassTable<TWPOPaintBox>("TWPOPaintBox", TWPOImage::Info())
           .Field("Stretch", &TWPOPaintBox::Stretch)
           .Object("Font", static_cast<ObjectFont& (TWPOPaintBox::*)()>(&TWPOPaintBox::Font))
-          .Property("Color", &TWPOPaintBox::GetColor, &TWPOPaintBox::SetColor);
+          .StoredIf(&TWPOPaintBox::HasOwnFont)
+          .Property("Color", &TWPOPaintBox::GetColor, &TWPOPaintBox::SetColor)
+          .StoredIf(&TWPOPaintBox::HasOwnColor);
   return info;
 }
 const ClassInfo& TWPOPaintBox::Class() const { return Info(); }

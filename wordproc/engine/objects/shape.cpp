@@ -25,7 +25,8 @@ const ClassInfo& TWPOShape::Info() {
                        {"stRectangle", "stSquare", "stRoundRect", "stRoundSquare", "stEllipse", "stCircle"},
                        &TWPOShape::GetShape, &TWPOShape::SetShape, stRectangle)
           .Field("Caption", &TWPOShape::Caption, std::string())
-          .Property("Color", &TWPOShape::GetColor, &TWPOShape::SetColor);
+          .Property("Color", &TWPOShape::GetColor, &TWPOShape::SetColor)
+          .StoredIf(&TWPOShape::HasOwnColor);
   return info;
 }
 const ClassInfo& TWPOShape::Class() const { return Info(); }

@@ -5,7 +5,9 @@
 #include "platform/base/ansi.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
+#include "platform/base/reference_property.h"
 #include "platform/base/registry.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/ui/converters/converter_library.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
@@ -62,6 +64,24 @@ Attempt Run(const std::string& path, const std::string& file_name, TMemoryStream
 }
 
 }  // namespace
+
+const ClassInfo& TWPWordConverter::Info() {
+  using C = TWPWordConverter;
+  static const ClassInfo info = [] {
+    ClassTable<C> table("TWPWordConverter", TComponent::Info());
+    table.Add(Reference<C, TWPCustomRtfEdit>("Source", &C::GetSource, &C::SetSource))
+        .Add(Setting<C>("AsString", &C::GetAsString, &C::SetAsString))
+        .NeverStored()
+        .Field("Format", &C::Format, std::int64_t{-1})
+        .Field("InsertLoad", &C::InsertLoad, false)
+        .Field("SelectionSave", &C::SelectionSave, false);
+    PropertyInfo converters = Part<C>("Converters", &C::converters_);
+    converters.set = nullptr;  // they are the registry's
+    table.Add(std::move(converters));
+    return table;
+  }();
+  return info;
+}
 
 TWPCustomRtfEdit* TWPWordConverter::GetSource() const { return static_cast<TWPCustomRtfEdit*>(source_.Get()); }
 void TWPWordConverter::SetSource(TWPCustomRtfEdit* editor) { source_ = editor; }

@@ -16,6 +16,8 @@ enum class ConverterDirection { Import, Export };
 class TWPWordConverter : public TComponent {
  public:
   using TComponent::TComponent;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   TWPCustomRtfEdit* GetSource() const;
   void SetSource(TWPCustomRtfEdit* editor);  // receives the document

@@ -1,10 +1,11 @@
 #include "wordproc/ui/data_aware/db_rich_text.h"
 
 #include "platform/base/collation.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/forms.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/document/io/format_choice.h"
 #include "wordproc/formats/rtf/rtf_reader.h"
-#include "wordproc/ui/editor/published.h"
 
 namespace quillbox::wp {
 namespace {
@@ -24,14 +25,16 @@ bool ReadWhole(TWPRTFTextIo& io, TStream& memo) {
 
 const ClassInfo& TDBWPRichText::Info() {
   using E = TDBWPRichText;
-  static const ClassInfo info = ClassTable<E>("TDBWPRichText", TWPCustomRichText::Info())
-                                    .Property("AutoDisplay", &E::GetAutoDisplay, &E::SetAutoDisplay, true)
-                                    .Property("DataField", &E::GetDataField, &E::SetDataField, std::string())
-                                    .Add(Link<E>(
-                                        "DataSource", [](E& e) { return e.GetDataSource(); }, &E::SetDataSource))
-                                    .Field("NoUpdateOnExit", &E::NoUpdateOnExit, false)
-                                    .Field("NoReloadOnEdit", &E::NoReloadOnEdit, true)
-                                    .Field("NoResetOnEscape", &E::NoResetOnEscape, false);
+  static const ClassInfo info =
+      ClassTable<E>("TDBWPRichText", TWPCustomRichText::Info())
+          .Property("AutoDisplay", &E::GetAutoDisplay, &E::SetAutoDisplay, true)
+          .Property("DataField", &E::GetDataField, &E::SetDataField, std::string())
+          .Add(Reference<E, TDataSource>("DataSource", &E::GetDataSource, &E::SetDataSource))
+          .Field("NoUpdateOnExit", &E::NoUpdateOnExit, false)
+          .Field("NoReloadOnEdit", &E::NoReloadOnEdit, true)
+          .Field("NoResetOnEscape", &E::NoResetOnEscape, false)
+          .Add(Part<E>("RtfText", &E::Document))  // the field has it
+          .NeverStored();
   return info;
 }
 

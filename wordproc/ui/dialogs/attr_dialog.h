@@ -10,6 +10,8 @@ class TWPCustomRichText;
 class TWPCustomAttrDlg : public TComponent {
  public:
   using TComponent::TComponent;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   TWPCustomRichText* GetEditBox() const;  // null: the one that was activated last
   virtual void SetEditBox(TWPCustomRichText* editor);

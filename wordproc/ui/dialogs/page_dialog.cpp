@@ -1,5 +1,6 @@
 #include "wordproc/ui/dialogs/page_dialog.h"
 
+#include "wordproc/document/defs/published.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
@@ -24,6 +25,13 @@ void SetPage(TWPCustomRichText& editor, const PageBlock& page) {
 }
 
 }  // namespace
+
+const ClassInfo& TWPPagePropDlg::Info() {
+  static const ClassInfo info = ClassTable<TWPPagePropDlg>("TWPPagePropDlg", TWPCustomAttrDlg::Info())
+                                    .Field("UpdatePrinter", &TWPPagePropDlg::UpdatePrinter, false)
+                                    .Set("Options", ValueNames<TWPPagePropOption>(), &TWPPagePropDlg::Options);
+  return info;
+}
 
 bool TWPPagePropDlg::Execute() {
   const TRef<TWPCustomRichText> editor = GetActiveRichText(GetEditBox());

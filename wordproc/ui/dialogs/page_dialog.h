@@ -9,6 +9,8 @@ namespace quillbox::wp {
 class TWPPagePropDlg : public TWPCustomAttrDlg {
  public:
   using TWPCustomAttrDlg::TWPCustomAttrDlg;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   bool UpdatePrinter = false;  // the printer gets the same page
   TWPPagePropOptions Options{ppoGetPrinterPaperList, ppoHeaderFooterMargins};

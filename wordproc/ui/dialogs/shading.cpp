@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/base/numbers.h"
+#include "platform/base/reference_property.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/ui/base/context.h"
 #include "wordproc/ui/dialogs/attr_dialog.h"
 
@@ -47,6 +49,28 @@ void PaintShadedArea(TCanvas& canvas, const TRect& area, TColor color, const Sha
     PaintTiles(canvas, area, *picture.GetGraphic());
   else
     canvas.StretchDraw(area, *picture.GetGraphic());
+}
+
+const ClassInfo& TWPShadedPanel::Info() {
+  using P = TWPShadedPanel;
+  const auto of_shading = [](std::string name, bool Shading::*field) {
+    return FieldOf<P>(std::move(name), &P::GetShading, &P::SetShading, field);
+  };
+  static const ClassInfo info = ClassTable<P>("TWPShadedPanel", TCustomControl::Info())
+                                    .Enumeration("BevelInner", BevelNames(), &P::BevelInner)
+                                    .Enumeration("BevelOuter", BevelNames(), &P::BevelOuter)
+                                    .Field("BorderWidth", &P::BorderWidth)
+                                    .Add(of_shading("ShadeBothWays", &Shading::ShadeBothWays))
+                                    .Add(of_shading("Horizontal", &Shading::Horizontal))
+                                    .Add(of_shading("ImageTiled", &Shading::ImageTiled))
+                                    .Add(Reference<P, TImage>(
+                                        "Image", [](const P& panel) { return panel.GetShading().Image.Get(); },
+                                        [](P& panel, TImage* image) {
+                                          Shading shading = panel.GetShading();
+                                          shading.Image = image;
+                                          panel.SetShading(shading);
+                                        }));
+  return info;
 }
 
 void TWPShadedPanel::SetShading(const Shading& shading) {

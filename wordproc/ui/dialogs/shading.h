@@ -12,6 +12,8 @@ void PaintShadedArea(TCanvas& canvas, const TRect& area, TColor color, const Sha
 class TWPShadedPanel : public TPanel {
  public:
   using TPanel::TPanel;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   const Shading& GetShading() const { return shading_; }
   void SetShading(const Shading& shading);

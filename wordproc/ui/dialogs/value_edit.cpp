@@ -8,6 +8,7 @@
 #include "platform/ui/forms.h"
 #include "platform/ui/menus.h"
 #include "wordproc/document/defs/messages.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/document/defs/units.h"
 #include "wordproc/document/text/par_properties.h"
 
@@ -34,6 +35,21 @@ constexpr std::array<UnitRule, 7> kUnits{{{1, 1, " tw"},
 bool IsRelative(TWPEditUnit unit) { return unit == euPercent || unit == euMultiple; }
 
 }  // namespace
+
+const ClassInfo& TWPValueEdit::Info() {
+  using T = TWPValueEdit;
+  static const ClassInfo info = ClassTable<T>("TWPValueEdit", TEdit::Info())
+                                    .Property("Caption", &T::GetCaption, &T::SetCaption)
+                                    .NeverStored()  // it shows the value
+                                    .Set("AvailableUnits", ValueNames<TWPEditUnit>(), &T::AvailableUnits)
+                                    .Field("EditorEnabled", &T::EditorEnabled, true)
+                                    .Field("AutoSelect", &T::AutoSelect, true)
+                                    .Field("Precision", &T::Precision)
+                                    .Field("AllowNegative", &T::AllowNegative)
+                                    .Add(Setting<T>("UnitType", &T::GetUnitType, &T::SetUnitType))
+                                    .Add(Setting<T>("Value", &T::GetValue, &T::SetValue));
+  return info;
+}
 
 TWPValueEdit::TWPValueEdit(TComponent* owner) : TEdit(owner, "0"), button_(new TWPSpinButton(this)) {
   button_->SetParent(this);

@@ -12,6 +12,9 @@ using TWPValueEditFormatValue = TEvent<TWPEditUnit, int /*value*/, std::string& 
 class TWPValueEdit : public TEdit {
  public:
   explicit TWPValueEdit(TComponent* owner);
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void GetChildren(const std::function<void(TComponent*)>& visit) override {}  // it makes its button itself
 
   EnumSet<TWPEditUnit> AvailableUnits{euInch, euCm, euPt};  // in the menu of the right button
   bool EditorEnabled = true;                                // off: only the arrows change it

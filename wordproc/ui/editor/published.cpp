@@ -1,7 +1,10 @@
 // The editor's settings by name, for component streams and for copying them.
-#include "wordproc/ui/editor/published.h"
+#include "wordproc/document/defs/published.h"
 
-#include "platform/base/filer.h"
+#include <algorithm>
+
+#include "platform/base/reference_property.h"
+#include "wordproc/document/undo/undo_stack.h"
 #include "wordproc/ui/editor/rtf_edit.h"
 
 namespace quillbox::wp {
@@ -10,11 +13,12 @@ namespace {
 using E = TWPCustomRtfEdit;
 using Table = ClassTable<E>;
 
-template <class Get, class Set>
-PropertyInfo OfDisplay(std::string name, Get get, Set set) {
+template <class V>
+PropertyInfo OfDisplay(std::string name, V (EditorDisplay::*get)() const, void (EditorDisplay::*set)(V),
+                       std::vector<std::string> names = NamesIn<V>::Get()) {
   return Setting<E>(
-      std::move(name), [get](E& e) { return std::invoke(get, e.Display); },
-      [set](E& e, auto value) { std::invoke(set, e.Display, value); });
+      std::move(name), [get](E& e) { return (e.Display.*get)(); },
+      [set](E& e, V value) { (e.Display.*set)(value); }, std::move(names));
 }
 
 template <class V>
@@ -22,13 +26,36 @@ PropertyInfo OfIo(std::string name, V TWPRTFTextIo::*field) {
   return Setting<E>(std::move(name), [field](E& e) -> V& { return e.Io().*field; });
 }
 
+PropertyInfo OfHighlights(std::string name, TCharacterAttr Highlights::*attr) {
+  return Part<E>(std::move(name), [attr](E& e) -> TCharacterAttr& { return e.Document().Highlights.*attr; });
+}
+
+bool AnyNumberingIsLocked(const E& editor) {
+  const TWPRTFNumberingStyleCollection& styles = editor.Document().NumberStyles;
+  return std::any_of(styles.begin(), styles.end(), [](const auto& style) { return !style.Locked.Empty(); });
+}
+
+bool AnyPaperIsLocked(const E& editor) {
+  const TWPPaperDefinitionCollection& papers = Published<E>(editor).PaperDefs();
+  return std::any_of(papers.begin(), papers.end(), [](const auto& paper) { return paper.Locked; });
+}
+
+PropertyInfo BackgroundImageProperty() {
+  PropertyInfo image = Part<E>(
+      "BackgroundImage", [](E & e) -> auto& { return e.Display.BackgroundImage(); });
+  image.set = [](TPersistent& editor, const PropertyValue& value) {
+    Published<E>(editor).Display.SetBackgroundImage(dynamic_cast<const TPicture*>(std::get<TPersistent*>(value)));
+  };
+  return image;
+}
+
 // clang-format off
 void AddText(Table& table) {
   table.Add(Setting<E>("MemoryFormat", [](E& e) { return e.Document().GetMemoryFormat(); }, &E::SetMemoryFormat))
       .Add(Setting<E>("DBCSMode", [](E& e) { return e.Engine().Layout.Settings.DBCSMode; }, &E::SetDBCSMode))
-      .Add(Owned<E>("DefaultFont", [](E& e) -> auto& { return e.Engine().DefaultFont; }))
-      .Add(OfIo("TextLoadFormat", &TWPRTFTextIo::TextLoadFormat))
-      .Add(OfIo("TextSaveFormat", &TWPRTFTextIo::TextSaveFormat))
+      .Add(Part<E>("DefaultFont", [](E& e) -> auto& { return e.Engine().DefaultFont; }))
+      .Add(WithDefault(OfIo("TextLoadFormat", &TWPRTFTextIo::TextLoadFormat), std::string("AUTO")))
+      .Add(WithDefault(OfIo("TextSaveFormat", &TWPRTFTextIo::TextSaveFormat), std::string("AUTO")))
       .Add(OfIo("HTMLFilePath", &TWPRTFTextIo::HTMLFilePath))
       .Add(OfIo("HTMLStoreComment", &TWPRTFTextIo::HTMLStoreComment))
       .Add(OfIo("HTMLCreateImages", &TWPRTFTextIo::HTMLCreateImages))
@@ -36,7 +63,21 @@ void AddText(Table& table) {
       .Add(OfIo("WriteObjectMode", &TWPRTFTextIo::WriteObjectMode))
       .Add(Setting<E>("BackgroundLoadFromFile", [](E& e) -> auto& { return e.Document().Background.LoadFromFile; }))
       .Add(Setting<E>("BackgroundSaveToFile", [](E& e) -> auto& { return e.Document().Background.SaveToFile; }))
-      .Add(Owned<E>("RtfText", [](E& e) -> auto& { return e.Document(); }));
+      .Add(Reference<E, TWPCustomStyleCollection>("WPStyleCollection", &E::GetWPStyleCollection, &E::SetWPStyleCollection))
+      // Loading the text keeps the locked numberings, and replaces the variables and the page.
+      .Add(Part<E>("NumberStyles", [](E& e) -> auto& { return e.Document().NumberStyles; })).StoredIf(AnyNumberingIsLocked)
+      .Add(Part<E>("RtfText", [](E& e) -> auto& { return e.Document(); }))
+      .Add(Part<E>("RTFVariables", [](E& e) -> auto& { return e.Document().RTFVariables; }))
+      .Add(Part<E>("Header", &E::GetHeader))
+      .Add(OfHighlights("InsertPointAttr", &Highlights::InsertPointAttr))
+      .Add(OfHighlights("HiddenTextAttr", &Highlights::HiddenTextAttr))
+      .Add(OfHighlights("AutomaticTextAttr", &Highlights::AutomaticTextAttr))
+      .Add(OfHighlights("HyperlinkTextAttr", &Highlights::HyperlinkTextAttr))
+      .Add(OfHighlights("ProtectedTextAttr", &Highlights::ProtectedTextAttr))
+      .Add(OfHighlights("BookmarkTextAttr", &Highlights::BookmarkTextAttr))
+      .Add(OfHighlights("FieldObjectTextAttr", &Highlights::FieldObjectTextAttr))
+      .Add(Part<E>("PrintParameter", &E::PrintParameter))
+      .Add(Part<E>("PaperDefs", &E::PaperDefs)).StoredIf(AnyPaperIsLocked);
 }
 
 void AddEditing(Table& table) {
@@ -46,6 +87,7 @@ void AddEditing(Table& table) {
       .Add(Setting<E>("EditBoxModes", [](E& e) { return e.Engine().Box.Modes; }, &E::SetEditBoxModes))
       .Add(Setting<E>("MaxLength", [](E& e) { return e.Engine().Box.MaxLength; }, &E::SetMaxLength))
       .Add(Setting<E>("NoBlockMarking", [](E& e) { return e.Engine().Marking.NoBlockMarking; }, &E::SetNoBlockMarking))
+      .Add(Reference<E, TWPUndoStack>("WPUndoStack", [](const E& e) { return e.Document().History.GetWPUndoStack(); }, &E::SetWPUndoStack))
       .Add(Setting<E>("ProtectedProp", [](E& e) -> auto& { return e.Document().ProtectedProp; }))
       .Add(Setting<E>("WantTabs", [](E& e) -> auto& { return e.Keys.WantTabs; }))
       .Add(Setting<E>("AcceptFiles", &E::GetAcceptFiles, &E::SetAcceptFiles))
@@ -54,26 +96,6 @@ void AddEditing(Table& table) {
       .Add(Setting<E>("OneClickHyperlink", [](E& e) -> auto& { return e.Mouse.OneClickHyperlink; }))
       .Add(Setting<E>("HyperLinkCursor", [](E& e) -> auto& { return e.Mouse.HyperLinkCursor; }))
       .Add(Setting<E>("TextObjectCursor", [](E& e) -> auto& { return e.Mouse.TextObjectCursor; }));
-}
-
-template <class V>
-PropertyInfo OfPrinting(std::string name, V TWPPrinterEngine::*field) {
-  return Setting<E>(std::move(name), [field](E& e) -> V& { return e.PrintParameter().*field; });
-}
-
-void AddPrinting(Table& table) {
-  using P = TWPPrinterEngine;
-  table.Add(OfPrinting("NumberOfCopies", &P::NumberOfCopies))
-      .Add(OfPrinting("PrintTitle", &P::PrintTitle))
-      .Add(OfPrinting("PageMirror", &P::PageMirror))
-      .Add(OfPrinting("PageRange", &P::PageRange))
-      .Add(OfPrinting("PageList", &P::PageList))
-      .Add(OfPrinting("PageSides", &P::PageSides))
-      .Add(OfPrinting("PrintHeaderFooterOnLastPage", &P::PrintHeaderFooterOnLastPage))
-      .Add(OfPrinting("RespectPhysicalMargins", &P::RespectPhysicalMargins))
-      .Add(Setting<E>("PrintHeaderFooter", [](E& e) -> auto& { return e.Document().PrintHeaderFooter; }))
-      .Add(Setting<E>("PrintOptions", [](E& e) { return e.PrintParameter().GetPrintOptions(); },
-                      [](E& e, TWPPrintOptions options) { e.PrintParameter().SetPrintOptions(options); }));
 }
 
 void AddDisplay(Table& table) {
@@ -91,41 +113,16 @@ void AddDisplay(Table& table) {
       .Add(OfDisplay("ScreenResMode", &D::GetScreenResMode, &D::SetScreenResMode))
       .Add(OfDisplay("XOffset", &D::GetXOffset, &D::SetXOffset))
       .Add(OfDisplay("YOffset", &D::GetYOffset, &D::SetYOffset))
-      .Add(OfDisplay("ScrollBars", &D::GetScrollBars, &D::SetScrollBars))
+      .Add(OfDisplay("ScrollBars", &D::GetScrollBars, &D::SetScrollBars, {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}))
       .Add(OfDisplay("CaretDisabled", &D::GetCaretDisabled, &D::SetCaretDisabled))
       .Add(OfDisplay("ColorDesktop", &D::GetColorDesktop, &D::SetColorDesktop))
       .Add(OfDisplay("HighLightColor", &D::GetHighLightColor, &D::SetHighLightColor))
       .Add(OfDisplay("HighLightTextColor", &D::GetHighLightTextColor, &D::SetHighLightTextColor))
       .Add(OfDisplay("BackgroundScrolling", &D::GetBackgroundScrolling, &D::SetBackgroundScrolling))
       .Add(OfDisplay("Transparent", &D::GetTransparent, &D::SetTransparent))
-      .Add(Owned<E>("BackgroundImage", [](E& e) -> auto& { return e.Display.BackgroundImage(); }));
+      .Add(BackgroundImageProperty());
 }
 // clang-format on
-
-// Some fields as one list of numbers.
-template <class... Fields>
-void DefineRecord(TFiler& filer, const std::string& name, Fields&... fields) {
-  const auto read = [&](TReader& reader) {
-    reader.ReadListBegin();
-    ((fields = static_cast<Fields>(reader.ReadInteger())), ...);
-    reader.ReadListEnd();
-  };
-  const auto write = [&](TWriter& writer) {
-    writer.WriteListBegin();
-    (writer.WriteInteger(fields), ...);
-    writer.WriteListEnd();
-  };
-  filer.DefineProperty(name, read, write, true);
-}
-
-void DefineHighlight(TFiler& filer, const std::string& name, HighlightValues& look) {
-  DefineRecord(filer, name, look.Bold, look.Italic, look.Underline, look.StrikeOut, look.SuperScript,
-               look.SubScript, look.DoubleUnderline, look.Hidden, look.NotUsedForSpellAsYouGo,
-               look.UseUnderlineColor, look.UseTextColor, look.UseBackgroundColor, look.UnderlineColor,
-               look.TextColor, look.BackgroundColor, look.HotStyleIsActive, look.UseHotUnderlineColor,
-               look.UseHotTextColor, look.UseHotBackgroundColor, look.HotUnderlineColor, look.HotTextColor,
-               look.HotBackgroundColor, look.HotEffectColor, look.HotUnderline, look.HotEffect);
-}
 
 }  // namespace
 
@@ -135,26 +132,9 @@ const ClassInfo& TWPCustomRtfEdit::Info() {
     AddText(table);
     AddEditing(table);
     AddDisplay(table);
-    AddPrinting(table);
     return table;
   }();
   return info;
-}
-
-void TWPCustomRtfEdit::DefineProperties(TFiler& filer) {
-  TWPCustomRtfEditPrint::DefineProperties(filer);
-  PageBlock& page = GetHeader().Page;
-  DefineRecord(filer, "Header", page.Width, page.Height, page.LeftMargin, page.RightMargin, page.TopMargin,
-               page.BottomMargin, page.MarginHeader, page.MarginFooter, page.DefaultTabstop, page.Landscape,
-               page.TitlePage, page.FacingPages, page.MarginMirror);
-  Highlights& looks = Document().Highlights;
-  DefineHighlight(filer, "InsertPointAttr", looks.InsertPointAttr);
-  DefineHighlight(filer, "HiddenTextAttr", looks.HiddenTextAttr);
-  DefineHighlight(filer, "AutomaticTextAttr", looks.AutomaticTextAttr);
-  DefineHighlight(filer, "HyperlinkTextAttr", looks.HyperlinkTextAttr);
-  DefineHighlight(filer, "ProtectedTextAttr", looks.ProtectedTextAttr);
-  DefineHighlight(filer, "BookmarkTextAttr", looks.BookmarkTextAttr);
-  DefineHighlight(filer, "FieldObjectTextAttr", looks.FieldObjectTextAttr);
 }
 
 }  // namespace quillbox::wp

@@ -78,7 +78,7 @@ void TWPCustomRtfEdit::BeforeDestruction() {
 }
 
 void TWPCustomRtfEdit::Loaded() {
-  GetHeader().SignalChange();  // a stream writes page and highlights past their setters
+  GetHeader().SignalChange();  // not all settings of the header do so
   Engine().View.ScrollTo(0, 0);
   Engine().SetAttrFromFont(Engine().DefaultFont);
   PaperDefs().LoadPaperList(Display.GetWYSIWYG());

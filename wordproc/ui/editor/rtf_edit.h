@@ -29,7 +29,6 @@ class TWPCustomRtfEdit : public TWPCustomRtfEditPrint {
   void Loaded() override;
   const ClassInfo& Class() const override { return Info(); }
   static const ClassInfo& Info();
-  void DefineProperties(TFiler& filer) override;  // the page and the highlights
 
   TWPRTFText& Document() const { return Engine().Text; }
   TWPRTFTextIo& Io() const { return Document().Io; }  // TextLoadFormat, TextSaveFormat, ...

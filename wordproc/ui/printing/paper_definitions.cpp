@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/base/numbers.h"
+#include "platform/base/properties.h"
 #include "wordproc/document/text/header.h"
 #include "wordproc/ui/printing/printer_engine.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
@@ -14,6 +15,18 @@ constexpr int kSameSizeTwips = 14;
 constexpr double kCmPerTenthMillimetre = 0.01;
 
 }  // namespace
+
+const ClassInfo& TWPPaperDefinition::Info() {
+  using P = TWPPaperDefinition;
+  static const ClassInfo info = ClassTable<P>("TWPPaperDefinition", TCollectionItem::Info())
+                                    .Field("Name", &P::Name)
+                                    .Field("DisplayName", &P::DisplayName)
+                                    .Field("Width", &P::Width)
+                                    .Field("Height", &P::Height)
+                                    .Field("Locked", &P::Locked)
+                                    .Field("DEFCode", &P::DEFCode);
+  return info;
+}
 
 int TWPPaperDefinition::ComparePaperSize(int width, int height) const {
   if (std::abs(Width - width) < kSameSizeTwips && std::abs(Height - height) < kSameSizeTwips) return 0;
@@ -37,9 +50,9 @@ int TWPPaperDefinitionCollection::IndexOfSize(int width, int height) const {
 }
 
 void TWPPaperDefinitionCollection::LoadPaperList(bool from_printer) {
-  std::erase_if(items_, [](const TWPPaperDefinition& paper) { return !paper.Locked; });
+  RemoveIf([](const TWPPaperDefinition& paper) { return !paper.Locked; });
   if (from_printer && !owner_.GetPrintOptions().Has(wpDontReadPapernamesFromPrinter)) AddPrinterPapers();
-  if (!items_.empty()) return;
+  if (Count() > 0) return;
   for (const TWPPageSettings size : {wp_Letter, wp_Legal, wp_Executive, wp_DinA3, wp_DinA4, wp_DinA5, wp_DinA6}) {
     const TWPPageDef& paper = PageDefOf(size);
     Add({"", std::string(paper.Name), paper.WidthTW(), paper.HeightTW(), paper.PaperNumber, false});

@@ -1,34 +1,41 @@
 #pragma once
 
 #include <string>
-#include <vector>
+
+#include "wordproc/document/lists/published_items.h"
 
 namespace quillbox::wp {
 
 class TWPPrinterEngine;
 
-struct TWPPaperDefinition {
+struct PaperValues {
   std::string Name;
   std::string DisplayName;
   int Width = 0;  // upright, in twips
   int Height = 0;
   int DEFCode = 0;      // as printers know it
   bool Locked = false;  // it stays when the list is loaded again
+};
+
+class TWPPaperDefinition : public ValueItem<PaperValues> {
+ public:
+  using ValueItem::ValueItem;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
 
   // 0 for the same size but for rounding; -1 when this one is narrower or lower, else 1.
   int ComparePaperSize(int width, int height) const;
-  std::string GetDisplayName() const;  // all of it, for developers
+  std::string GetDisplayName() const override;  // all of it, for developers
 };
 
 // The sizes of paper that one editor offers.
-class TWPPaperDefinitionCollection {
+class TWPPaperDefinitionCollection : public ItemCollection<TWPPaperDefinition> {
  public:
   explicit TWPPaperDefinitionCollection(const TWPPrinterEngine& owner) : owner_(owner) {}
 
-  int Count() const { return static_cast<int>(items_.size()); }
-  const TWPPaperDefinition& Items(int index) const { return items_.at(index); }
-  void Add(TWPPaperDefinition paper) { items_.push_back(std::move(paper)); }
-  void Assign(const TWPPaperDefinitionCollection& source) { items_ = source.items_; }
+  const TWPPaperDefinition& Items(int index) const { return GetItem(index); }
+  using ItemCollection::Add;
+  void Add(const PaperValues& paper) { static_cast<PaperValues&>(AddItem()) = paper; }
 
   // Of the last one that fits; -1 for none.
   int IndexOfCode(int code) const;
@@ -40,7 +47,6 @@ class TWPPaperDefinitionCollection {
   void AddPrinterPapers();
 
   const TWPPrinterEngine& owner_;
-  std::vector<TWPPaperDefinition> items_;
 };
 
 }  // namespace quillbox::wp

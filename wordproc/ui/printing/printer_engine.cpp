@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/base/numbers.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/engine/paint/print_layout.h"
 #include "wordproc/ui/printing/printer_wrapper.h"
 
@@ -50,6 +51,23 @@ void DrawDottedFrame(TCanvas& canvas, const TRect& area) {
 }
 
 }  // namespace
+
+const ClassInfo& TWPPrinterEngine::Info() {
+  using P = TWPPrinterEngine;
+  static const ClassInfo info =
+      ClassTable<P>("TWPPrinterEngine", TPersistent::Info())
+          .Field("NumberOfCopies", &P::NumberOfCopies, std::int64_t{1})
+          .Field("PrintTitle", &P::PrintTitle, std::string())
+          .Field("PageMirror", &P::PageMirror, false)
+          .Enumeration("PageRange", ValueNames<TWPPageRange>(), &P::PageRange, wprAllPages)
+          .Field("PageList", &P::PageList, std::string())
+          .Enumeration("PageSides", ValueNames<TWPPageSides>(), &P::PageSides, wpsAll)
+          .Add(Setting<P>("PrintHeaderFooter", &P::GetPrintHeaderFooter, &P::SetPrintHeaderFooter))
+          .Set("PrintHeaderFooterOnLastPage", ValueNames<TWPHeaderFooterPart>(), &P::PrintHeaderFooterOnLastPage)
+          .Field("RespectPhysicalMargins", &P::RespectPhysicalMargins, true)
+          .Add(Setting<P>("PrintOptions", &P::GetPrintOptions, &P::SetPrintOptions));
+  return info;
+}
 
 void TWPPrinterEngine::Assign(const TPersistent& source) {
   const auto* other = dynamic_cast<const TWPPrinterEngine*>(&source);

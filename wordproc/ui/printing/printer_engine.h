@@ -33,6 +33,8 @@ using TWPPrintEvent = TEvent<TCanvas&, int /*x*/, int /*y*/, int /*width*/, int 
 class TWPPrinterEngine : public TPersistent {
  public:
   explicit TWPPrinterEngine(TWPRTFTextPaint& engine) : engine_(engine) { PaperDefs.LoadPaperList(false); }
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
   void Assign(const TPersistent& source) override;  // copies, pages, sides, mirror and title
 
   int NumberOfCopies = 1;  // of each page, one after the other

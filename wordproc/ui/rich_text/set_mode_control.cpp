@@ -269,8 +269,8 @@ int TWPSetModeControl::NumberingOfKind(TWPNumberStyle kind) {
   }
   const NumberingLook usual = UsualLookOf(kind);
   for (const auto& style : text_.NumberStyles) {
-    const bool same_sign = kind != wp_bullet || (style->TextB == usual.TextB && SameText(style->Font, usual.Font));
-    if (style->Style == kind && style->Group == 0 && same_sign) return style->Number;
+    const bool same_sign = kind != wp_bullet || (style.TextB == usual.TextB && SameText(style.Font, usual.Font));
+    if (style.Style == kind && style.Group == 0 && same_sign) return style.Number;
   }
   return text_.NumberStyles.FindOrAddStyle(usual);
 }

@@ -12,6 +12,8 @@ namespace quillbox::wp {
 class TWPSetModeControl : public TPersistent, public RichTextPart {
  public:
   explicit TWPSetModeControl(TWPCustomRichText& editor);
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
   void Assign(const TPersistent& source) override;  // the attributes of another one
 
   // Several setters, one change.

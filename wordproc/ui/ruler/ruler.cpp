@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/numbers.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/ui/rich_text/rich_text.h"
 
 namespace quillbox::wp {
@@ -13,7 +14,32 @@ constexpr int kOwnPageLeft = 4;  // the page that it shows without an editor
 constexpr int kOwnPageInches = 8;
 constexpr int kTabGrip = 3;  // pixels beside a stop that still hit it
 
+PropertyInfo OfRulerColors(std::string name, TColor RulerColors::*field) {
+  return FieldOf<TWPRuler>(std::move(name), &TWPRuler::GetColors, &TWPRuler::SetColors, field);
+}
+
 }  // namespace
+
+const ClassInfo& TWPRuler::Info() {
+  using R = TWPRuler;
+  using C = RulerColors;
+  static const ClassInfo info = ClassTable<R>("TWPRuler", TCustomControl::Info())
+                                    .Add(OfRulerColors("ColorRuler", &C::Ruler))
+                                    .Add(OfRulerColors("ColorTextArea", &C::TextArea))
+                                    .Add(OfRulerColors("ColorLabel", &C::Label))
+                                    .Add(OfRulerColors("ColorTableMarker", &C::TableMarker))
+                                    .Add(OfRulerColors("ColorMarginMarker", &C::MarginMarker))
+                                    .Add(OfRulerColors("ColorMarker", &C::Marker))
+                                    .Add(OfRulerColors("ColorTabStop", &C::TabStop))
+                                    .Property("MarkerWidth", &R::GetMarkerWidth, &R::SetMarkerWidth)
+                                    .Property("InnerBorder", &R::GetInnerBorder, &R::SetInnerBorder)
+                                    .Add(Setting<R>("DrawOptions", &R::GetDrawOptions, &R::SetDrawOptions))
+                                    .Add(Setting<R>("Options", &R::GetOptions, &R::SetOptions))
+                                    .Add(Setting<R>("Units", &R::GetUnits, &R::SetUnits))
+                                    .Enumeration("BevelOuter", BevelNames(), &R::BevelOuter)
+                                    .Field("BorderWidth", &R::BorderWidth);
+  return info;
+}
 
 TWPRuler::TWPRuler(TComponent* owner) : TWPBasicRulerType(owner), tab_kind_(new TNewTabkind(this)) {
   const auto add = [this](MarkerKind kind, TIndentMarker* marker) { markers_[static_cast<size_t>(kind)] = marker; };

@@ -49,6 +49,9 @@ class TNewTabkind : public TGraphicControl {
 class TWPRuler : public TWPBasicRulerType {
  public:
   explicit TWPRuler(TComponent* owner);
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void GetChildren(const std::function<void(TComponent*)>& visit) override {}  // it makes its parts itself
 
   TWPRulerUnit GetUnits() const { return units_; }
   void SetUnits(TWPRulerUnit units);

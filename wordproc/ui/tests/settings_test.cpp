@@ -1,5 +1,4 @@
-// What no window of the program uses yet: panels beside the editor, backgrounds, streams, merging.
-#include "platform/base/filer.h"
+// What no window of the program uses yet: panels beside the editor, backgrounds, merging.
 #include "wordproc/ui/ruler/ruler.h"
 #include "wordproc/ui/tests/editor_window.h"
 
@@ -101,32 +100,6 @@ TEST_F(EditorSettings, TheBackgroundTravelsWithTheText) {
   form_.SetColor(clBlue);
   editor_.Display.SetTransparent(true);
   EXPECT_EQ(ShownAt(400, 200), clBlue);
-}
-
-TEST_F(EditorSettings, AStreamKeepsSettingsAndText) {
-  Load(R"({\rtf1 plain {\b bold}})");
-  editor_.ChangePageLayout(777, kUnchanged, kUnchanged, kUnchanged, kUnchanged, kUnchanged);
-  editor_.Display.SetLayoutMode(wplayPageGap);
-  editor_.SetZooming(140);
-  editor_.Transfer.ClipboardOptions = {wpcoPreserveIndents};
-  editor_.Document().Highlights.HyperlinkTextAttr.SetTextColor(clRed);
-  editor_.Files.InitialDir = "letters";
-  editor_.PrintParameter().PageList = "1-3";
-  editor_.SetReadOnly(true);
-  TMemoryStream stream;
-  TWriter(stream).WriteRootComponent(editor_);
-  stream.SetPosition(0);
-
-  TWPRichText copy(nullptr);
-  TReader(stream).ReadRootComponent(&copy);
-  EXPECT_EQ(copy.GetAsString(), editor_.GetAsString());
-  EXPECT_EQ(copy.GetHeader().Page, editor_.GetHeader().Page);
-  EXPECT_EQ(copy.Document().Highlights.HyperlinkTextAttr.TextColor, clRed);
-  EXPECT_FALSE(copy.GetModified());
-  for (const PropertyInfo* property : TWPRichText::Info().AllProperties()) {
-    if (property->kind == PropertyKind::Object || property->name == "TabOrder") continue;  // the copy has no parent
-    EXPECT_EQ(property->get(copy), property->get(editor_)) << property->name;
-  }
 }
 
 TEST_F(EditorSettings, MergesTextIntoInsertPoints) {

@@ -41,6 +41,9 @@ class TWPToolBar : public TWPCustomToolPanel {
  public:
   explicit TWPToolBar(TComponent* owner);
   ~TWPToolBar() override;
+  const ClassInfo& Class() const override { return Info(); }
+  static const ClassInfo& Info();
+  void GetChildren(const std::function<void(TComponent*)>& visit) override;  // those that others have put on it
 
   // ---- What it shows. What stays through a change keeps its state. ----
   TwpTbListboxen GetListBoxes() const { return list_choice_; }

@@ -34,8 +34,8 @@ TWPNumberStyle NumberTypeOf(const Token& tag) {
 // At this level of any group, so that lists can stand in each other; it looks like a simple list of that type.
 int NumberingOfType(TWPRTFNumberingStyleCollection& styles, TWPNumberStyle type, int level) {
   for (const auto& style : styles)
-    if (style->Group > 0 && style->LevelInGroup == level && style->Style == type && !style->UsePrev)
-      return style->Number;
+    if (style.Group > 0 && style.LevelInGroup == level && style.Style == type && !style.UsePrev)
+      return style.Number;
   TWPRTFNumberingStyleCollection::Levels levels;
   int group = kOutlineGroup;
   while (styles.LoadGroupLevels(group, levels) > 0 && levels[level - 1]) ++group;

@@ -45,7 +45,7 @@ bool LooksLikeGroup(const std::vector<TWPRTFNumberingStyle>& read, const TWPRTFN
 
 int HighestGroup(const TWPRTFNumberingStyleCollection& styles) {
   int highest = kOutlineGroup;
-  for (const auto& style : styles) highest = std::max(highest, style->Group);
+  for (const auto& style : styles) highest = std::max(highest, style.Group);
   return highest;
 }
 

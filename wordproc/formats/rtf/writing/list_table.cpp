@@ -153,7 +153,7 @@ void WriteNumberingTables(Output& out) {
   if (out.Stores(soNoOutlineStyleTable) || out.Stores(soOnlyNumberCompatibilityText)) return;
   std::set<int> groups;
   for (const auto& style : out.text.NumberStyles)
-    if (style->Group > 0) groups.insert(style->Group);
+    if (style.Group > 0) groups.insert(style.Group);
   if (groups.empty() || out.Stores(soOldStyleOutlineStyleTable))
     WriteSectionLevels(out);
   else

@@ -40,7 +40,7 @@ void WriteFontTable(Output& out) {
     const auto is_it = [&name](const FontEntry& font) { return ascii::Same(font.Name, name); };
     if (std::none_of(header.Fonts.begin(), header.Fonts.end(), is_it)) header.AddFont(name);
   };
-  for (const auto& style : out.text.NumberStyles) need(style->Font);
+  for (const auto& style : out.text.NumberStyles) need(style.Font);
   for (const auto& note : out.text.Footnotes) need(note.Font);
   for (int slot = 0, number = 0; slot < kFontSlots; ++slot) {
     if (header.Fonts[slot].Name.empty()) continue;
