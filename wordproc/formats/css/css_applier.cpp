@@ -48,7 +48,7 @@ void ApplyListStyle(const Element& element, TWPRTFText& text, ParProperties& par
     if (!element.HasValue(word)) continue;
     NumberingLook look;
     look.Style = style;
-    look.Indent = kDefaultNumberingIndent;
+    if (style != wp_none) look.Indent = kDefaultNumberingIndent;
     par.Number = text.NumberStyles.FindOrAddStyle(look);
     par.NumLevel = 0;
   }

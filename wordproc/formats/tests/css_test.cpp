@@ -58,6 +58,7 @@ TEST(Css, Paragraphs) {
   EXPECT_EQ(applied("border-left:1px solid black").BrdLines, (BorderSet{Border::On, Border::Left}));
   const TWPRTFNumberingStyle& decimal = *text.NumberStyles.StyleOfParagraph(applied("list-style:decimal"));
   EXPECT_EQ(std::pair(decimal.Style, decimal.Indent), std::pair(wp_1, kDefaultNumberingIndent));
+  EXPECT_EQ(text.NumberStyles.StyleOfParagraph(applied("list-style:none"))->Indent, 0);
   EXPECT_GE(text.Header.FindTab(2880, TabKind::Right, applied("tabstop-right:2in").Tabs), 0);
 }
 
