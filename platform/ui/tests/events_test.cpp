@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/ui/layout.h"
+#include "platform/ui/quick_hand.h"
 #include "platform/ui/std_controls.h"
 #include "platform/ui/testing.h"
 
@@ -133,6 +134,26 @@ TEST(Events, UserChangesFireOnce) {
   EXPECT_EQ(combo->GetText(), "ant");
   EXPECT_EQ(happened([&] { TypeText(*combo, "c"); }), "combo ");
   EXPECT_EQ(combo->GetItemIndex(), 2);
+}
+
+TEST(Events, AComboBoxHearsOfTheMouseOverItsText) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form, csDropDown);
+  combo->SetText("ant");
+  std::string told;
+  combo->OnMouseMove = [&](TObject*, TShiftState, int x, int) { told += std::to_string(x) + " "; };
+  combo->OnDblClick = [&](TObject*) { told += "double "; };
+  combo->OnStartDrag = [&](TObject*) { told += "drag "; };
+  combo->OnEndDrag = [&](TObject*) { told += "end "; };
+  form.Show();
+  MoveMouse(*combo, 12, 9);
+  combo->OnMouseMove = {};
+  ClickFast(*combo, 2);
+  EXPECT_EQ(combo->GetSelLength(), 3);
+  Drag(*combo, {12, 9}, {60, 9});
+  combo->DragMode = dmAutomatic;
+  Drag(*combo, {12, 9}, {60, 9});
+  EXPECT_EQ(told, "12 double drag end ");
 }
 
 TEST(Events, TheWheelChangesOnlyTheFieldInUse) {

@@ -59,6 +59,32 @@ class OwnerDrawnBar : public QScrollBar {
   TRef<TCustomComboBox> combo_;
 };
 
+// Tells the events of the box what happens over its text, which has the mouse there.
+class TextWatcher : public QObject {
+ public:
+  TextWatcher(TCustomComboBox& combo, QWidget& text) : QObject(&text), combo_(&combo) {}
+  bool eventFilter(QObject*, QEvent* event) override {
+    const auto* mouse = dynamic_cast<const QMouseEvent*>(event);
+    bool drags = false;
+    if (mouse && combo_) Guarded([&] { drags = Tell(*mouse); });
+    return drags || !combo_;
+  }
+
+ private:
+  bool Tell(const QMouseEvent& e) {
+    const bool left = e.button() == Qt::LeftButton;
+    if (e.type() == QEvent::MouseButtonPress && left && combo_->DragMode == dmAutomatic) combo_->BeginDrag(false);
+    if (e.type() == QEvent::MouseButtonRelease && left) ControlAccess::DragEnded(true);
+    if (e.type() == QEvent::MouseButtonDblClick && left && combo_->OnDblClick) combo_->OnDblClick(combo_.Get());
+    if (e.type() != QEvent::MouseMove) return false;
+    if (ControlAccess::DragMoved()) return true;
+    const TPoint p = combo_->ScreenToClient(FromQPoint(e.globalPosition().toPoint()));
+    if (combo_->OnMouseMove) combo_->OnMouseMove(combo_.Get(), ToShiftState(e.modifiers(), e.buttons()), p.x, p.y);
+    return false;
+  }
+  TRef<TCustomComboBox> combo_;
+};
+
 }  // namespace
 
 struct TCustomComboBox::State {
@@ -124,7 +150,7 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
     if (!control) return;
     combo()->state_->Sync();
     setMaxVisibleItems(std::max(1, combo()->GetDropDownCount()));
-    if (const int width = combo()->dropped_width_; width > 0) view()->setMinimumWidth(width);
+    view()->setMinimumWidth(std::max(0, combo()->dropped_width_));
     const bool sideways = ListExtent() > 0;
     view()->setHorizontalScrollBarPolicy(sideways ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff);
     view()->doItemsLayout();
@@ -249,6 +275,7 @@ NativeWidget* TCustomComboBox::CreateNative(NativeWidget* parent) {
   if (box->isEditable()) {
     box->setCompleter(nullptr);
     box->setInsertPolicy(QComboBox::NoInsert);
+    box->lineEdit()->installEventFilter(new TextWatcher(*this, *box->lineEdit()));
     ControlAccess::WatchInner(*this, *box->lineEdit());
   }
   state_->stale = true;
