@@ -37,7 +37,7 @@ void TOvcNotebook::AlignControls(TRect& rect) {
 void TOvcNotebook::LayoutTabs() {
   if (!GetVisible()) return;
   if (tab_auto_height_) tab_height_ = WantedTabHeight();
-  if (tab_height_ == 0 || PageCount() == 0) return;
+  if (tab_height_ == 0 || PageCount() == 0) return PlaceTabs();  // nowhere
   const int room = (Upright() ? GetHeight() : GetWidth()) - 2 * kEdge;
   MeasureTabs();
   FillRows(room);

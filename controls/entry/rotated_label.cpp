@@ -6,8 +6,12 @@
 
 #include "platform/base/numbers.h"
 #include "platform/base/properties.h"
+#include "platform/ui/font_kinds.h"
 
 namespace quillbox {
+namespace {
+constexpr char kSubstitute[] = "Arial";
+}
 
 const ClassInfo& TOvcCustomRotatedLabel::Info() {
   using L = TOvcCustomRotatedLabel;
@@ -36,12 +40,13 @@ const ClassInfo& TOvcRotatedLabel::Info() {
 const ClassInfo& TOvcRotatedLabel::Class() const { return Info(); }
 
 TOvcCustomRotatedLabel::TOvcCustomRotatedLabel(TComponent* owner) : TOvcGraphicControl(owner) {
-  Font().SetName("Arial");
+  Font().SetName(kSubstitute);
 }
 
 void TOvcCustomRotatedLabel::SetFontAngle(int degrees) {
   degrees %= 360;
   if (degrees == font_angle_) return;
+  if (degrees != 0 && !Loading() && !CanTurn(Font())) Font().SetName(kSubstitute);
   font_angle_ = degrees;
   AdjustSize();
   Invalidate();
@@ -62,7 +67,12 @@ void TOvcCustomRotatedLabel::CMTextChanged() {
   Repaint();
 }
 
+bool TOvcCustomRotatedLabel::CanTurn(const TFont& font) const {
+  return font.GetName() == kSubstitute || IsOutlineFont(font);
+}
+
 void TOvcCustomRotatedLabel::CMFontChanged() {
+  if (!Loading() && !CanTurn(Font())) font_angle_ = 0;
   AdjustSize();
   Invalidate();
 }

@@ -11,7 +11,9 @@ class TOvcCustomRotatedLabel : public TOvcGraphicControl {
   const ClassInfo& Class() const override;
   static const ClassInfo& Info();
 
-  int GetFontAngle() const { return font_angle_; }  // degrees, anticlockwise, within -359 to 359
+  // Degrees, anticlockwise, within -359 to 359. A font that cannot be turned gives way to Arial; one that is set
+  // later ends the turning.
+  int GetFontAngle() const { return font_angle_; }
   void SetFontAngle(int degrees);
   // Where a turned text begins. AutoSize places it and fits the control around it.
   int GetOriginX() const { return origin_x_; }
@@ -34,6 +36,9 @@ class TOvcCustomRotatedLabel : public TOvcGraphicControl {
   void CMTextChanged() override;
   void CMFontChanged() override;
   void Loaded() override;
+
+ protected:
+  virtual bool CanTurn(const TFont& font) const;
 
  private:
   struct Extent {

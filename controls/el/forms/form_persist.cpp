@@ -167,10 +167,18 @@ void TElFormPersist::RestoreBounds() {
   const bool sized =
       (PersistOptions & epoSize) && read("Width", size.cx) && read("Height", size.cy) && size.cx > 0 && size.cy > 0;
   const bool placed = (PersistOptions & epoPosition) && read("Left", place.x) && read("Top", place.y);
-  if (!sized && !placed) return;
-  const TRect now = form_->NormalBounds();
-  if (!sized) size = now.Empty() ? form_->PreferredSize() : TSize{now.Width(), now.Height()};
-  if (!placed) place = now.TopLeft();
+  if (!sized) {  // nor is the frame known before the window is there
+    const TRect area = Screen().WorkArea();
+    const auto within = [](int at, int from, int room) {
+      return std::clamp(at, from, std::max(from, from + room));
+    };
+    if (placed)
+      form_->SetBounds(within(place.x, area.left, area.Width() - form_->GetWidth()),
+                       within(place.y, area.top, area.Height() - form_->GetHeight()), form_->GetWidth(),
+                       form_->GetHeight());
+    return;
+  }
+  if (!placed) place = form_->NormalBounds().TopLeft();
   const TSize least = form_->MinimumSize();
   form_->SetNormalBounds(TRect::Sized(place.x, place.y, Max(size.cx, least.cx), Max(size.cy, least.cy)));
 }

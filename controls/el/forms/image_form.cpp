@@ -20,6 +20,11 @@ TBitmap BitmapOf(TImage& image) {
   return bitmap;
 }
 
+TPoint ScrolledBy(const TWinControl& host) {
+  const auto* control = dynamic_cast<const TCustomControl*>(&host);
+  return control ? TPoint{control->GetScrollBar(false).position, control->GetScrollBar(true).position} : TPoint();
+}
+
 }  // namespace
 
 // ---- Links ----
@@ -130,6 +135,10 @@ void TCustomElImageForm::HostEventComes(TControlEvent& event, bool& handled) {
   WatchForDrags(host);
   const bool plain_window = type_ == bgtColorFill && &host == Owner();
   if (plain_window || Perform(host, {EL_OWNBKGND})) return;
+  if (Changes(scrolled_, ScrolledBy(host))) {  // which moves the background of all, and not only of what is painted
+    host.Invalidate();
+    Broadcast(host, {EL_BKGNDCHANGED});
+  }
   PaintFormBackground(*event.canvas, event.canvas->ClipRect(), true, {});
   handled = true;
 }
@@ -168,7 +177,7 @@ TRect TCustomElImageForm::LayoutOf(TWinControl& host, TPoint& origin) {
     const auto across = scrolled->GetScrollBar(false), down = scrolled->GetScrollBar(true);
     layout.right = std::max(layout.right, across.max - across.min);
     layout.bottom = std::max(layout.bottom, down.max - down.min);
-    origin = origin + TPoint{across.position, down.position};
+    origin = origin + ScrolledBy(host);
   }
   Perform(host, {EL_BKGNDAREA, &layout});
   return layout;

@@ -91,6 +91,7 @@ class TCustomElImageForm : public TComponent {
   TRef<TImage> image_;
   const TComponent* watched_image_ = nullptr;
   TNotifyEvent saved_picture_change_;
+  TPoint scrolled_;  // the host, when it was last painted
   TBitmap background_, stretch_cache_;
   TElBkGndType type_ = bgtColorFill;
   Gradient gradient_;

@@ -132,6 +132,38 @@ TEST(ElHtml, TextColorsAndWrapping) {
   EXPECT_EQ(parsed("abc", 1), "|a|b|c");
 }
 
+TEST_F(ElControls, AWindowWhosePlaceAloneIsStoredKeepsItsSize) {
+  TElIniFile store;
+  form.SetName("Editor");
+  auto* persist = new TElFormPersist(&form);
+  persist->Storage = &store;
+  persist->PersistOptions = epoPosition;
+  store.LoadFromBytes("[Editor]\nLeft=90000\nTop=40");
+  const TRect before = form.BoundsRect();
+  Show();
+  EXPECT_EQ(form.BoundsRect(), before.Offset(Screen().WorkArea().right - before.Width(), 40));
+}
+
+TEST_F(ElControls, TheBackgroundMovesWithTheScrollBarOfItsHost) {
+  struct Follower : TCustomControl, TElMessageReceiver {
+    using TCustomControl::TCustomControl;
+    bool Receive(const TElMessage& message) override { return told += message.id == EL_BKGNDCHANGED, true; }
+    int told = 0;
+  };
+  auto* host = Make<TPanel>(row);
+  host->SetMinSize(50, 50);
+  auto* follower = new Follower(host);
+  follower->SetParent(host);
+  TElImageForm background(host);
+  background.SetBackgroundType(bgtVertGradient);
+  Show();
+  follower->told = 0;
+  host->SetScrollBar(true, {0, 500, 50, 1, 20});
+  host->Invalidate();
+  testing::ProcessEvents();
+  EXPECT_EQ(follower->told, 1);
+}
+
 TEST_F(ElControls, WindowStateComesBackWithinTheScreen) {
   TElIniFile store;
   form.SetName("Editor");

@@ -111,6 +111,34 @@ TEST(OvcComboBox, StaysSortedBelowItsRecentItems) {
   EXPECT_TRUE(w.combo->Items().GetSorted());
 }
 
+TEST(OvcComboBox, ItsListGetsItsUsualWidthBack) {
+  struct Box : TOvcComboBox {
+    using TOvcComboBox::TOvcComboBox;
+    bool DrawItem(TCanvas& canvas, int index, const TRect& rect, bool selected) override {
+      width = rect.Width();
+      return TOvcComboBox::DrawItem(canvas, index, rect, selected);
+    }
+    int width = 0;
+  };
+  TForm form;
+  new TOvcController(&form);
+  auto* combo = Make<Box>(&form);
+  combo->SetBounds(0, 0, 100, 24);
+  combo->Items().Add("Apple");
+  form.Show();
+  std::vector<int> widths;
+  for (const int width : {-1, 300, -1}) {
+    combo->SetDroppedWidth(width);
+    combo->SetDroppedDown(true);
+    Wait(50);
+    widths.push_back(combo->width);
+    combo->SetDroppedDown(false);
+  }
+  EXPECT_GT(widths[1], 250);
+  EXPECT_LT(widths[0], 120);
+  EXPECT_EQ(widths[2], widths[0]);
+}
+
 TEST(OvcComboBox, TakesNoMoreThanItsMaxLength) {
   ComboWindow w(ocsDropDown);
   w.combo->MaxLength = 5;

@@ -255,6 +255,15 @@ TEST(Notebook, UpGoesToTheRowBehind) {
   EXPECT_EQ(w.Page(0).TabBounds, TRect::Sized(2, 2, 22, 20));
 }
 
+TEST(Notebook, WithoutTabsNoneCanBeClicked) {
+  NotebookWindow w({"a", "b"});
+  w.Show();
+  const TRect tab = w.Page(1).TabBounds;
+  w.notebook->SetTabHeight(0);
+  Click(*w.notebook, tab.left + 5, tab.top + 5);
+  EXPECT_EQ(w.notebook->GetPageIndex(), 0);
+}
+
 TEST(Notebook, HiddenPagesCanGiveUpTheirWindows) {
   NotebookWindow w({"a", "b"});
   auto* edit = Make<TEdit>(Make<TColumn>(&w.Page(0)), "kept");

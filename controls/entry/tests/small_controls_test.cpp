@@ -175,6 +175,19 @@ TEST(Knob, FollowsMouseAndKeys) {
   EXPECT_EQ(knob->GetPosition(), 0);
 }
 
+TEST(RotatedLabel, TurnsOnlyAFontThatCanBeTurned) {
+  struct Label : TOvcRotatedLabel {
+    using TOvcRotatedLabel::TOvcRotatedLabel;
+    bool CanTurn(const TFont& font) const override { return font.GetName() != "Dots"; }
+  } label(nullptr);
+  label.SetFontAngle(45);
+  label.Font().SetName("Dots");
+  EXPECT_EQ(label.GetFontAngle(), 0);
+  label.SetFontAngle(30);
+  EXPECT_EQ(label.GetFontAngle(), 30);
+  EXPECT_EQ(label.Font().GetName(), "Arial");
+}
+
 TEST(RotatedLabel, FitsItsText) {
   // Sixteen pixels high, a character eight wide.
   struct Measurer : TextMeasurer {
