@@ -156,6 +156,20 @@ TEST(Events, AComboBoxHearsOfTheMouseOverItsText) {
   EXPECT_EQ(told, "12 double drag end ");
 }
 
+TEST(Events, AChoiceFromAListIsNoDrag) {
+  TForm form;
+  auto* combo = Make<TComboBox>(&form);
+  combo->Items().Add("ant");
+  combo->DragMode = dmAutomatic;
+  bool dragged = false;
+  combo->OnStartDrag = [&](TObject*) { dragged = true; };
+  form.Show();
+  ClickFast(*combo, 1);
+  combo->SetDroppedDown(false);
+  MoveMouse(*combo, 62, 9);
+  EXPECT_FALSE(dragged);
+}
+
 TEST(Events, TheWheelChangesOnlyTheFieldInUse) {
   TForm form;
   auto* column = Make<TColumn>(&form);

@@ -28,6 +28,8 @@ void TControl::BeginDrag(bool immediate) {
 TObject* TControl::Dragging() { return g_drag && g_drag->moving ? g_drag->source.Get() : nullptr; }
 
 bool ControlAccess::DragMoved() {
+  // One that has not begun ends with the button, whose release may have gone to a list that has opened.
+  if (g_drag && !g_drag->moving && !ButtonHeld(CurrentShift())) g_drag.reset();
   if (!g_drag) return false;
   const TPoint now = GetCursorPos();
   const TPoint way = now - g_drag->start;
