@@ -83,7 +83,7 @@ PropertyInfo Setting(std::string name, Get get, Set set, std::vector<std::string
     else
       return static_cast<std::int64_t>(value);
   };
-  property.set = [set, limit, name = property.name](TPersistent& object, const PropertyValue& value) {
+  property.set = [=, name = property.name](TPersistent& object, const PropertyValue& value) {
     T& target = Published<T>(object);
     if constexpr (kTravelsAsItIs) {
       std::invoke(set, target, std::get<V>(value));

@@ -51,6 +51,7 @@ PropertyInfo BackgroundImageProperty() {
 
 // clang-format off
 void AddText(Table& table) {
+  table.Property("Caption", &E::GetCaption, &E::SetCaption).NeverStored();  // the text, which RtfText has
   table.Add(Setting<E>("MemoryFormat", [](E& e) { return e.Document().GetMemoryFormat(); }, &E::SetMemoryFormat))
       .Add(Setting<E>("DBCSMode", [](E& e) { return e.Engine().Layout.Settings.DBCSMode; }, &E::SetDBCSMode))
       .Add(Part<E>("DefaultFont", [](E& e) -> auto& { return e.Engine().DefaultFont; }))

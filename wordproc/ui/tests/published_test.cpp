@@ -7,7 +7,11 @@
 #include "wordproc/engine/objects/paint_box.h"
 #include "wordproc/engine/objects/shape.h"
 #include "wordproc/ui/classes.h"
+#include "wordproc/ui/data_aware/db_rich_text.h"
+#include "wordproc/ui/dialogs/value_edit.h"
+#include "wordproc/ui/ruler/ruler.h"
 #include "wordproc/ui/tests/editor_window.h"
+#include "wordproc/ui/toolbar/tool_bar.h"
 
 namespace quillbox::wp {
 namespace {
@@ -51,19 +55,14 @@ TEST(WordProcessorClasses, WhatCanBeSetComesBackFromAStream) {
   RegisterTextObjects<TWPOHorzLine, TWPTagField, TWPOPaintBox, TWPOShape, TWPOEdit, TWPOComboBox, TWPOCheckBox,
                       TWPOMemo>();
   testing::StreamCheck check = testing::StreamCheckOfControls();
-  check.change_part = [pictures = check.change_part](TPersistent& part) {
-    auto* document = dynamic_cast<TWPRTFText*>(&part);
-    if (!document) return pictures(part);
-    TMemoryStream text(R"({\rtf1 plain {\b bold}})");
-    document->Io.ReadData(text);
-    return !document->IsEmpty();
-  };
   for (const auto target : {MakeOwned<NoStyles>, MakeOwned<PlainGutter>, MakeOwned<TScrollBar>, MakeOwned<TImage>,
                             MakeOwned<TDataSource>})
     check.targets.push_back(target);
   check.exceptions = {{"TWPCustomRtfEdit.Header.MarginHeader", "at least 254 once the page is measured"},
                       {"TWPCustomRtfEdit.Header.MarginFooter", "at least 254 once the page is measured"},
+                      {"TWPCustomRtfEdit.NumberStyles", "the text brings those that are not locked"},
                       {"TWPCustomRtfEdit.PaperDefs", "those of the printer are read anew"},
+                      {"TWPCustomRtfEdit.RtfText", "its fonts stand in the order in which they were first used"},
                       {"TWPObject.UsePageWidth", "with it the page gives the width"},
                       {"TWPOHorzLine.WidthTW", "the page gives it"},
                       {"TWPOComboBox.ItemIndex", "its items are no property but data of the object"}};
@@ -72,8 +71,11 @@ TEST(WordProcessorClasses, WhatCanBeSetComesBackFromAStream) {
 
 class PublishedEditor : public ::testing::Test, protected EditorWindow<> {};
 
-TEST_F(PublishedEditor, AStreamKeepsLockedPapersAndAnUnmodifiedText) {
-  Type("text");
+TEST_F(PublishedEditor, AStreamKeepsTheTextAndWhatIsLocked) {
+  Load(R"({\rtf1 plain {\b bold}})");
+  TWPRTFNumberingStyle& numbering = editor_.Document().NumberStyles.AddItem();
+  numbering.TextB = u"\u0416";
+  numbering.Locked = {wpClearDoesNotDelete};
   editor_.PaperDefs().Add({"", "Label", 1000, 2000, 0, true});
   TMemoryStream stream;
   TWriter(stream).WriteRootComponent(editor_);
@@ -81,8 +83,36 @@ TEST_F(PublishedEditor, AStreamKeepsLockedPapersAndAnUnmodifiedText) {
   TWPRichText copy(nullptr);
   TReader(stream).ReadRootComponent(&copy);
   EXPECT_FALSE(copy.GetModified());
+  EXPECT_EQ(copy.GetText(), "plain bold");
+  EXPECT_TRUE(copy.Document().FirstPar()->AttrAt(6).Style.Has(afsBold));
+  EXPECT_EQ(copy.Document().NumberStyles.GetItem(0).TextB, u"\u0416");
   ASSERT_EQ(copy.PaperDefs().Count(), 1);
   EXPECT_EQ(copy.PaperDefs().Items(0).ComparePaperSize(1000, 2000), 0);
+}
+
+TEST_F(PublishedEditor, AFormIsReadWithItsTools) {
+  auto* tool_bar = Make<TWPToolBar>(&form_);
+  auto* ruler = Make<TWPRuler>(&form_);
+  Make<TWPValueEdit>(&form_);
+  auto* record = Make<TDBWPRichText>(&form_);
+  record->SetText("text of a record");
+  tool_bar->SetName("Bar");
+  ruler->SetName("Ruler");
+  editor_.SetName("Editor");
+  editor_.Tools.SetWPToolBar(tool_bar);
+  editor_.Tools.SetWPRuler(ruler);
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(form_);
+  EXPECT_EQ(stream.Text().find("text of a record"), std::string::npos);
+
+  RegisterWordProcessorClasses();
+  stream.SetPosition(0);
+  TForm copy;
+  TReader(stream).ReadRootComponent(&copy);
+  EXPECT_EQ(copy.ComponentCount(), 5);
+  auto& editor = testing::Find<TWPRichText>(copy, "Editor");
+  EXPECT_EQ(editor.Tools.GetWPToolBar(), &testing::Find<TWPToolBar>(copy, "Bar"));
+  EXPECT_EQ(editor.Tools.GetWPRuler(), &testing::Find<TWPRuler>(copy, "Ruler"));
 }
 
 TEST_F(PublishedEditor, ABackgroundByNameIsNoMetafileEither) {
