@@ -5,6 +5,7 @@
 #include "controls/el/tools/change.h"
 #include "controls/el/tools/strings.h"
 #include "controls/el/tools/value_names.h"
+#include "platform/base/properties.h"
 #include "platform/base/scope_guards.h"
 #include "platform/ui/clipboard.h"
 #include "platform/ui/forms.h"

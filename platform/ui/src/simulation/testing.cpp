@@ -6,6 +6,7 @@
 #include "platform/ui/src/control_access.h"
 #include "platform/ui/src/events/input_state.h"
 #include "platform/ui/src/simulation/window_events.h"
+#include "platform/ui/std_controls.h"
 
 namespace quillbox::testing {
 namespace {
