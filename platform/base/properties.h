@@ -61,6 +61,17 @@ class ClassInfo {
   std::vector<PropertyInfo> properties_;
 };
 
+// What a data member publishes: itself, or the Value of a wrapper that tells its owner of every change.
+template <class V>
+struct PublishedAs {
+  using Type = V;
+};
+template <class V>
+requires requires { typename V::Value; }
+struct PublishedAs<V> {
+  using Type = typename V::Value;
+};
+
 template <class T>
 class ClassTable : public ClassInfo {
  public:
@@ -97,12 +108,15 @@ class ClassTable : public ClassInfo {
   // Data members, of the class itself or of an ancestor (A).
   template <class V, class A>
   ClassTable& Field(std::string name, V A::*field, PropertyValue def = {}) {
+    using Value = typename PublishedAs<V>::Type;
     PropertyInfo p;
     p.name = std::move(name);
     p.default_value = std::move(def);
-    p.kind = KindOf<V>();
-    p.get = [field](const TPersistent& o) { return ToValue<V>(static_cast<const T&>(o).*field); };
-    p.set = [field](TPersistent& o, const PropertyValue& value) { static_cast<T&>(o).*field = Convert<V>(value); };
+    p.kind = KindOf<Value>();
+    p.get = [field](const TPersistent& o) { return ToValue<Value>(static_cast<const T&>(o).*field); };
+    p.set = [field](TPersistent& o, const PropertyValue& value) {
+      static_cast<T&>(o).*field = Convert<Value>(value);
+    };
     return Add(std::move(p));
   }
   // A number that no name stands for raises EConvertError.

@@ -244,6 +244,7 @@ class TCustomGrid : public TCustomControl {
   void Resize() override;
   void CMFontChanged() override;
   void CreateWnd() override;
+  void GetChildren(const std::function<void(TComponent*)>& visit) override;
 
  public:
   void WMChar(TKeyMessage& m) override;  // a typed character opens the editor

@@ -53,6 +53,28 @@ TEST(StandardClasses, AFormIsReadWithItsTabOrder) {
   }
 }
 
+TEST(StandardClasses, AGridIsReadWithoutTheEditorThatItHadOpen) {
+  RegisterStandardClasses();
+  TForm form;
+  auto* grid = new TStringGrid(&form);
+  grid->SetParent(&form);
+  grid->SetOptions(grid->GetOptions() | goEditing);
+  auto* own = new TButton(grid);
+  own->SetName("Own");
+  own->SetParent(grid);
+  form.Show();
+  grid->SetEditorMode(true);
+  ASSERT_EQ(grid->ControlCount(), 2);
+  TMemoryStream stream;
+  TWriter(stream).WriteRootComponent(form);
+  stream.SetPosition(0);
+  TForm copy;
+  TReader(stream).ReadRootComponent(&copy);
+  auto& read = dynamic_cast<TStringGrid&>(*copy.Controls(0));
+  ASSERT_EQ(read.ControlCount(), 1);
+  EXPECT_EQ(read.Controls(0)->GetName(), "Own");
+}
+
 TEST(StandardClasses, TheHintOfTheHighlightedMenuItemStandsInTheApplication) {
   TForm form;
   TButton* button = Make<TButton>(&form, "Menu");

@@ -41,6 +41,13 @@ TCustomGrid::TCustomGrid(TComponent* owner) : TCustomControl(owner) {
 
 TCustomGrid::~TCustomGrid() { Destroying(); }
 
+// What has no name is a part that the grid makes for itself, such as its editor.
+void TCustomGrid::GetChildren(const std::function<void(TComponent*)>& visit) {
+  TCustomControl::GetChildren([&](TComponent* child) {
+    if (!child->GetName().empty()) visit(child);
+  });
+}
+
 // ---- Counts ----
 
 void TCustomGrid::SetColCount(int count) {
