@@ -4,19 +4,13 @@
 
 #include "controls/grid/adv_util.h"
 #include "controls/grid/parts.h"
-#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 #include "platform/ui/in_cells.h"
 
 // The grid's life, its counts and its headings. What it hands on to its parts is in
-// adv_grid_calls.cpp, its events are in adv_grid_events.cpp.
+// adv_grid_calls.cpp, its events are in adv_grid_events.cpp, what it publishes in
+// adv_grid_published.cpp.
 namespace quillbox {
-
-const ClassInfo& TAdvStringGrid::Info() {
-  static const ClassInfo info = ClassTable<TAdvStringGrid>("TAdvStringGrid", TBaseGrid::Info());
-  return info;
-}
-const ClassInfo& TAdvStringGrid::Class() const { return Info(); }
 
 TAdvStringGrid::TAdvStringGrid(TComponent* owner) : TBaseGrid(owner), parts_(std::make_unique<GridParts>(*this)) {
   const auto repaint = [this](TObject*) { Invalidate(); };

@@ -7,6 +7,7 @@
 
 #include "controls/grid/base_grid.h"
 #include "controls/grid/editing/cell_checker.h"
+#include "controls/grid/filter.h"
 #include "controls/grid/grid_events.h"
 #include "controls/grid/int_lists.h"
 #include "controls/grid/settings.h"
@@ -79,7 +80,7 @@ class TAdvStringGrid : public TBaseGrid, public GridEvents {
   TBands Bands{this};
   TBackGround BackGround{this};
   TFloatingFooter FloatingFooter{this};
-  TFilter Filter;
+  TFilter Filter{this};
 
   // ---- Looks ----
   Watched<TGridLook> Look{this, glSoft};

@@ -11,6 +11,14 @@ namespace quillbox {
 const ClassInfo& TBaseGrid::Info() {
   static const ClassInfo info =
       ClassTable<TBaseGrid>("TBaseGrid", TStringGrid::Info())
+          .Set("Options",
+               {"goFixedVertLine", "goFixedHorzLine", "goVertLine", "goHorzLine", "goRangeSelect",
+                "goDrawFocusSelected", "goRowSizing", "goColSizing", "goRowMoving", "goColMoving", "goEditing",
+                "goTabs", "goRowSelect", "goAlwaysShowEditor", "goThumbTracking"},
+               &TBaseGrid::GetOptions, &TBaseGrid::SetOptions)
+          .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &TBaseGrid::GetScrollBars,
+                       &TBaseGrid::SetScrollBars, ssBoth)
+          .Field("DefaultDrawing", &TBaseGrid::DefaultDrawing, false)
           .Property("GridLineWidth", &TBaseGrid::GetGridLineWidth, &TBaseGrid::SetGridLineWidth, std::int64_t{1})
           .Property("GridLineColor", &TBaseGrid::GetGridLineColor, &TBaseGrid::SetGridLineColor,
                     std::int64_t{clSilver});

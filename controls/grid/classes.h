@@ -2,7 +2,8 @@
 
 namespace quillbox {
 
-// Lets a component stream make the grid by its class name. Who reads a form calls it.
+// Lets a component stream make the grid, what it refers to and the entry controls by their class names. Who reads
+// a form calls it.
 void RegisterGridClasses();
 
 }  // namespace quillbox

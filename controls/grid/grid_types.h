@@ -147,6 +147,7 @@ using ShownCol = ColumnNumber<struct OnTheScreen>;
 template <class T>
 class Watched {
  public:
+  using Value = T;
   Watched(TControl* control, T value) : control_(control), value_(std::move(value)) {}
   Watched(const Watched&) = delete;
   Watched& operator=(const Watched& other) { return *this = other.value_; }

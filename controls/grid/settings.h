@@ -9,14 +9,21 @@
 #include "platform/ui/printers.h"
 
 // The option objects of the result grid. Each is a member of the grid under the name of
-// its class without the T. What is Watched draws the grid again when it changes.
+// its class without the T. What is Watched draws the grid again when it changes. What
+// they publish stands in settings_published.cpp.
 namespace quillbox {
 
 class TAdvStringGrid;
 
+class GridOptions : public TPersistent {
+ public:
+  void Assign(const TPersistent& source) override;  // all that another one of the class publishes
+};
+
 // The look of outline rows.
-struct TCellNode {
+struct TCellNode : GridOptions {
   explicit TCellNode(TControl* grid) : NodeType(grid, cnFlat), ShowTree(grid, false) {}
+  const ClassInfo& Class() const override;
   TColor Color = clSilver;
   Watched<TNodeType> NodeType;
   TColor NodeColor = clBlack;
@@ -25,12 +32,14 @@ struct TCellNode {
 };
 
 // The editor in a cell makes its row higher or its column wider while the user types.
-struct TSizeWhileTyping {
+struct TSizeWhileTyping : GridOptions {
+  const ClassInfo& Class() const override;
   bool Height = false;
   bool Width = false;
 };
 
-struct TMouseActions {
+struct TMouseActions : GridOptions {
+  const ClassInfo& Class() const override;
   bool ColSelect = false;  // a click on a heading selects the column, the row, everything
   bool RowSelect = false;
   bool AllSelect = false;
@@ -45,7 +54,8 @@ struct TMouseActions {
   bool CaretPositioning = false;
 };
 
-struct TNavigation {
+struct TNavigation : GridOptions {
+  const ClassInfo& Class() const override;
   bool AllowInsertRow = false;
   bool AllowDeleteRow = false;
   TInsertPosition InsertPosition = pInsertBefore;
@@ -76,9 +86,10 @@ struct TNavigation {
   bool LineFeedOnEnter = false;  // then Ctrl+Enter ends the edit
 };
 
-class TColumnSize {
+class TColumnSize : public GridOptions {
  public:
   explicit TColumnSize(TAdvStringGrid* grid) : grid_(grid) {}
+  const ClassInfo& Class() const override;
   bool Save = false;  // widths are kept in the settings file Key, section Section
   std::string Key, Section;
   bool GetStretch() const { return stretch_; }
@@ -91,7 +102,8 @@ class TColumnSize {
   bool stretch_ = false;
 };
 
-struct THTMLSettings {
+struct THTMLSettings : GridOptions {
+  const ClassInfo& Class() const override;
   bool SaveColor = true;
   bool SaveFonts = true;
   std::string FooterFile, HeaderFile;
@@ -106,7 +118,8 @@ struct THTMLSettings {
 };
 
 // Lengths are in tenths of a millimetre.
-struct TPrintSettings {
+struct TPrintSettings : GridOptions {
+  const ClassInfo& Class() const override;
   TFont Font, HeaderFont, FooterFont;
   TPrintPosition Time = ppNone;
   TPrintPosition Date = ppNone;
@@ -140,9 +153,10 @@ struct TPrintSettings {
   bool PrintGraphics = false;
 };
 
-class TSortSettings {
+class TSortSettings : public GridOptions {
  public:
   explicit TSortSettings(TAdvStringGrid* grid) : grid_(grid) {}
+  const ClassInfo& Class() const override;
   int Column = 0;  // a real one; outside the grid: nothing is sorted
   bool Show = false;
   bool IndexShow = false;  // several columns, chosen with Shift
@@ -165,13 +179,14 @@ class TSortSettings {
   int row_ = 0;
 };
 
-struct TControlLook {
+struct TControlLook : GridOptions {
   explicit TControlLook(TControl* grid)
       : Color(grid, clBlack),
         CheckSize(grid, 15),
         RadioSize(grid, 10),
         ControlStyle(grid, csClassic),
         FlatButton(grid, false) {}
+  const ClassInfo& Class() const override;
   Watched<TColor> Color;
   TBitmap CheckedGlyph, UnCheckedGlyph, RadioOnGlyph, RadioOffGlyph;
   Watched<int> CheckSize;
@@ -180,9 +195,10 @@ struct TControlLook {
   Watched<bool> FlatButton;
 };
 
-struct TBackGround {
+struct TBackGround : GridOptions {
   explicit TBackGround(TControl* grid)
       : Top(grid, 0), Left(grid, 0), Display(grid, bdTile), Cells(grid, bcNormal) {}
+  const ClassInfo& Class() const override;
   Watched<int> Top, Left;
   Watched<TBackGroundDisplay> Display;
   TBitmap Bitmap;
@@ -190,13 +206,14 @@ struct TBackGround {
 };
 
 // Rows in two colours by turns.
-struct TBands {
+struct TBands : GridOptions {
   explicit TBands(TControl* grid)
       : Active(grid, false),
         PrimaryColor(grid, clInfoBk),
         PrimaryLength(grid, 1),
         SecondaryColor(grid, clWindow),
         SecondaryLength(grid, 1) {}
+  const ClassInfo& Class() const override;
   Watched<bool> Active;
   Watched<TColor> PrimaryColor;
   Watched<int> PrimaryLength;
@@ -211,9 +228,10 @@ struct TBands {
 
 // A bar below the rows: the last row with its totals, or something of the current row. While it
 // is visible the last row is a fixed one.
-class TFloatingFooter {
+class TFloatingFooter : public GridOptions {
  public:
   explicit TFloatingFooter(TAdvStringGrid* grid) : grid_(grid) {}
+  const ClassInfo& Class() const override;
   bool GetVisible() const { return visible_; }
   void SetVisible(bool visible);
   TFooterStyle GetFooterStyle() const { return style_; }
@@ -240,13 +258,5 @@ struct ScrollSettings {
   int width = 0;  // 0: the usual one
   bool proportional = false;
 };
-
-// One condition of the row filter; a row is shown when all accept it.
-struct TFilterData {
-  int Column = 0;  // a real one
-  std::string Condition;
-  bool CaseSensitive = true;
-};
-using TFilter = std::vector<TFilterData>;
 
 }  // namespace quillbox

@@ -248,9 +248,12 @@ void GridView::SetFilterActive(bool on) {
 }
 
 bool TAdvStringGrid::MatchesFilter(int row) {
-  return std::all_of(Filter.begin(), Filter.end(), [&](const TFilterData& condition) {
-    return MatchFilter(condition.Condition, GetCellText(condition.Column, row), condition.CaseSensitive);
-  });
+  for (int i = 0; i < Filter.Count(); ++i) {
+    const TFilterData& condition = Filter[i];
+    if (!MatchFilter(condition.Condition, GetCellText(condition.Column, row), condition.CaseSensitive))
+      return false;
+  }
+  return true;
 }
 
 }  // namespace quillbox

@@ -10,6 +10,8 @@ namespace quillbox {
 class TAdvStringGridCheck : public TComponent {
  public:
   using TComponent::TComponent;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   bool AutoCorrect = false;                                         // the grid calls Correct before OnCellValidate
   bool AutoMarkError = false;                                       // and MarkError after it
   bool GotoCell = false, UseCorrect = false, UseMarkError = false;  // for the descendants

@@ -171,6 +171,15 @@ THTMLPicture* THTMLPictureCache::AddPicture() {
   return pictures_.emplace_back(std::make_unique<THTMLPicture>()).get();
 }
 
+const ClassInfo& TPictureItem::Info() {
+  static const ClassInfo info = ClassTable<TPictureItem>("TPictureItem", TCollectionItem::Info())
+                                    .Object("Picture", &TPictureItem::Picture)
+                                    .Field("Name", &TPictureItem::Name)
+                                    .Field("Tag", &TPictureItem::Tag, std::int64_t{0});
+  return info;
+}
+const ClassInfo& TPictureItem::Class() const { return Info(); }
+
 void TPictureItem::Assign(const TPersistent& source) {
   const auto* other = dynamic_cast<const TPictureItem*>(&source);
   if (!other) return TCollectionItem::Assign(source);
@@ -178,6 +187,13 @@ void TPictureItem::Assign(const TPersistent& source) {
   Tag = other->Tag;
   Picture.Assign(other->Picture);
 }
+
+const ClassInfo& TPictureContainer::Info() {
+  static const ClassInfo info = ClassTable<TPictureContainer>("TPictureContainer", TComponent::Info())
+                                    .Object<TCollection>("Items", &TPictureContainer::Items);
+  return info;
+}
+const ClassInfo& TPictureContainer::Class() const { return Info(); }
 
 TPictureContainer::TPictureContainer(TComponent* owner)
     : TComponent(owner), items_([](TCollection* items) { return new TPictureItem(items); }, this) {}

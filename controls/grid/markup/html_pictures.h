@@ -60,6 +60,8 @@ class THTMLPictureCache {
 class TPictureItem : public TCollectionItem {
  public:
   using TCollectionItem::TCollectionItem;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   void Assign(const TPersistent& source) override;
   THTMLPicture Picture;
   std::string Name;
@@ -70,6 +72,8 @@ class TPictureItem : public TCollectionItem {
 class TPictureContainer : public TComponent {
  public:
   explicit TPictureContainer(TComponent* owner = nullptr);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TCollection& Items() { return items_; }
   THTMLPicture* FindPicture(const std::string& name) const;  // in any letter case
 

@@ -89,13 +89,15 @@ TEST_F(Cells, FilterShowsWhatEveryConditionAccepts) {
   const Texts all = Column(1);
   int reported = 0;
   grid.OnFilterProgress = [&](TObject*, int percent) { reported = percent; };
-  grid.Filter = {{1, "a*", true}, {2, "<10", true}};
+  grid.Filter.Add(1, "a*");
+  grid.Filter.Add(2, "<10");
   grid.SetFilterActive(true);
   EXPECT_EQ(Column(1), (Texts{"apple", "apricot"}));
   EXPECT_EQ(reported, 100);
   grid.SetFilterActive(false);
   EXPECT_EQ(Column(1), all);
-  grid.Filter = {{1, "none", true}};
+  grid.Filter.Clear();
+  grid.Filter.Add(1, "none");
   grid.SetFilterActive(true);
   EXPECT_EQ(Column(1), Texts{""});  // one empty row to stand on
   EXPECT_EQ(grid.GetFixedRows(), 1);

@@ -160,10 +160,7 @@ TEST_F(Rearranging, TheRowThatStandsInForHiddenOnesGoesAlone) {
       {"it was written to", [&] { grid.SetCellText(1, 1, "new"); }, {"new"}},
       {"it was sorted away", [&] { grid.AddRow(), grid.SetCellText(1, 2, "a"), grid.SortRows(); }, {"a"}},
   };
-  TFilterData nothing;
-  nothing.Column = 1;
-  nothing.Condition = "nowhere";
-  grid.Filter = {nothing};
+  grid.Filter.Add(1, "nowhere");
   for (const Case& c : cases) {
     grid.ClearAll();
     Fill(3, 5);
@@ -192,10 +189,7 @@ TEST_F(Rearranging, TheRowThatStandsInForHiddenOnesGoesAlone) {
 
 TEST_F(Rearranging, HidingTakesNoHeadingIntoAFilterAndNoRowThatIsNotThere) {
   Fill(3, 5);
-  TFilterData nothing;
-  nothing.Column = 1;
-  nothing.Condition = "nowhere";
-  grid.Filter = {nothing};
+  grid.Filter.Add(1, "nowhere");
   grid.HideRows(1, 4);
   grid.SetFilterActive(true);
   EXPECT_EQ(grid.GetCellText(1, 0), "1,0");
