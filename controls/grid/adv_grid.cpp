@@ -126,10 +126,10 @@ void TAdvStringGrid::SetBounds(int left, int top, int width, int height) {
   if (integral_height_ && !PaintingLocked() && row > 0) {
     if (height == fitted_height_) height = asked_height_;  // or each fitting would take a row more
     asked_height_ = height;
-    if (VisibleColCount() + GetFixedCols() < GetColCount())
-      height -= height % row + 1;
-    else
-      height += row - height % row - 1 - SystemMetrics::scroll_bar_width;
+    const bool cut = VisibleColCount() + GetFixedCols() < GetColCount();
+    const int bar = cut ? 0 : SystemMetrics::scroll_bar_width;
+    if ((height + 1 + bar) % row != 0)  // one that a stream brings is fitted already
+      height += (cut ? 0 : row) - height % row - 1 - bar;
     fitted_height_ = height;
   }
   TBaseGrid::SetBounds(left, top, width, height);

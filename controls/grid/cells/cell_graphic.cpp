@@ -10,10 +10,23 @@ namespace quillbox {
 
 // ---- TFilePicture ----
 
+namespace {
+PropertyInfo ReadOnly(const std::string& name, int (TFilePicture::*getter)() const) {
+  PropertyInfo property;
+  property.name = name;
+  property.get = [getter](const TPersistent& picture) -> PropertyValue {
+    return std::int64_t{(static_cast<const TFilePicture&>(picture).*getter)()};
+  };
+  return property;
+}
+}  // namespace
+
 const ClassInfo& TFilePicture::Info() {
   static const ClassInfo info =
       ClassTable<TFilePicture>("TFilePicture", TPersistent::Info())
-          .Property("Filename", &TFilePicture::GetFilename, &TFilePicture::SetFilename, std::string());
+          .Property("Filename", &TFilePicture::GetFilename, &TFilePicture::SetFilename, std::string())
+          .Add(ReadOnly("Width", &TFilePicture::Width))
+          .Add(ReadOnly("Height", &TFilePicture::Height));
   return info;
 }
 const ClassInfo& TFilePicture::Class() const { return Info(); }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "controls/grid/painting/cell_glyphs.h"
+#include "platform/base/reference_property.h"
 #include "platform/ui/menus.h"
 
 namespace quillbox {
@@ -14,7 +15,26 @@ constexpr TSize kFirstHolderSize{20, 25};
 
 // ---- The button ----
 
-TAdvSpeedButton::TAdvSpeedButton(TComponent* owner) : TSpeedButton(owner) { Flat = false; }
+const ClassInfo& TAdvSpeedButton::Info() {
+  using T = TAdvSpeedButton;
+  static const ClassInfo info = ClassTable<T>("TAdvSpeedButton", TControl::Info())
+                                    .Object<TBitmap>("Glyph", &T::Glyph)
+                                    .Property("NumGlyphs", &T::GetNumGlyphs, &T::SetNumGlyphs, std::int64_t{1})
+                                    .Field("IsWinXP", &T::IsWinXP, false)
+                                    .Field("Flat", &T::Flat, false);
+  return info;
+}
+const ClassInfo& TAdvSpeedButton::Class() const { return Info(); }
+
+TAdvSpeedButton::TAdvSpeedButton(TComponent* owner) : TSpeedButton(owner) {
+  Flat = false;
+  glyph_.OnChange = [this](TObject*) { Invalidate(); };
+}
+
+void TAdvSpeedButton::SetNumGlyphs(int count) {
+  images_ = std::clamp(count, 1, 4);
+  Invalidate();
+}
 
 void TAdvSpeedButton::Paint() {
   TCanvas& canvas = Canvas();
@@ -35,6 +55,20 @@ void TAdvSpeedButton::Paint() {
   canvas.Font().SetColor(clBtnText);
   canvas.DrawText(GetCaption(), text, dtSingleLine | dtCenter | dtVCenter | dtNoPrefix);
 }
+
+// ---- Its window ----
+
+const ClassInfo& TAsgEditButton::Info() {
+  using T = TAsgEditButton;
+  static const ClassInfo info = ClassTable<T>("TAsgEditButton", TCustomControl::Info())
+                                    .Object<TBitmap>("Glyph", &T::Glyph)
+                                    .Property("ButtonCaption", &T::GetButtonCaption, &T::SetButtonCaption)
+                                    .Property("NumGlyphs", &T::GetNumGlyphs, &T::SetNumGlyphs, std::int64_t{1})
+                                    .Property("Flat", &T::GetFlat, &T::SetFlat, false)
+                                    .Add(ReferenceField("FocusControl", &T::FocusControl));
+  return info;
+}
+const ClassInfo& TAsgEditButton::Class() const { return Info(); }
 
 TAsgEditButton::TAsgEditButton(TComponent* owner) : TCustomControl(owner), button_(new TAdvSpeedButton(this)) {
   button_->SetParent(this);
@@ -60,6 +94,25 @@ void TAsgEditButton::SetBounds(int left, int top, int width, int height) {
 }
 
 // ---- The edit ----
+
+const ClassInfo& TAsgEditBtn::Info() {
+  using T = TAsgEditBtn;
+  static const ClassInfo info =
+      ClassTable<T>("TAsgEditBtn", TWinControl::Info())
+          .Property("Caption", &T::GetCaption, &T::SetCaption)
+          .NeverStored()
+          .Property("Text", &T::GetText, &T::SetText, std::string("0"))
+          .Property("ReadOnly", &T::GetReadOnly, &T::SetReadOnly, false)
+          .Field("AutoSelect", &T::AutoSelect, true)
+          .Property("ButtonWidth", &T::GetButtonWidth, &T::SetButtonWidth, std::int64_t{kButtonSize})
+          .Property("ButtonCaption", &T::GetButtonCaption, &T::SetButtonCaption)
+          .Object<TBitmap>("Glyph", &T::Glyph)
+          .Field("EditorEnabled", &T::EditorEnabled, true)
+          .Property("RightAlign", &T::GetRightAlign, &T::SetRightAlign, false)
+          .Property("IsWinXP", &T::GetIsWinXP, &T::SetIsWinXP, false);
+  return info;
+}
+const ClassInfo& TAsgEditBtn::Class() const { return Info(); }
 
 TAsgEditBtn::TAsgEditBtn(TComponent* owner) : TEdit(owner, "0"), holder_(new TAsgEditButton(this)) {
   holder_->SetBounds(0, 0, kButtonSize, kButtonSize);
@@ -120,6 +173,18 @@ void TAsgEditBtn::DoEnter() {
 }
 
 // ---- With a unit ----
+
+const ClassInfo& TAsgUnitEditBtn::Info() {
+  using T = TAsgUnitEditBtn;
+  static const ClassInfo info =
+      ClassTable<T>("TAsgUnitEditBtn", TAsgEditBtn::Info())
+          .Property("RightAlign", &T::GetRightAlign, &T::SetRightAlign, true)
+          .Object("Units", &T::Units)
+          .Property("UnitID", &T::GetUnitID, &T::SetUnitID)
+          .Property("UnitSpace", &T::GetUnitSpace, &T::SetUnitSpace, std::int64_t{kUnitSpace});
+  return info;
+}
+const ClassInfo& TAsgUnitEditBtn::Class() const { return Info(); }
 
 TAsgUnitEditBtn::TAsgUnitEditBtn(TComponent* owner) : TAsgEditBtn(owner), unit_(new TPanel(this)) {
   unit_->Alignment = taLeftJustify;

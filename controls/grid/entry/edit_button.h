@@ -8,7 +8,12 @@ namespace quillbox {
 class TAdvSpeedButton : public TSpeedButton {
  public:
   explicit TAdvSpeedButton(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   bool IsWinXP = false;  // it lights up under the pointer
+  TBitmap& Glyph() { return glyph_; }
+  int GetNumGlyphs() const { return images_; }
+  void SetNumGlyphs(int count);  // 1 to 4
   void Paint() override;
 };
 
@@ -16,9 +21,21 @@ class TAdvSpeedButton : public TSpeedButton {
 class TAsgEditButton : public TCustomControl {
  public:
   explicit TAsgEditButton(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TAdvSpeedButton& Button() { return *button_; }  // has glyph, caption and Flat
-  TRef<TWinControl> FocusControl;                 // takes the focus after a click
+  std::string GetButtonCaption() const { return button_->GetCaption(); }
+  void SetButtonCaption(const std::string& caption) { button_->SetCaption(caption); }
+  TBitmap& Glyph() { return button_->Glyph(); }
+  int GetNumGlyphs() const { return button_->GetNumGlyphs(); }
+  void SetNumGlyphs(int count) { button_->SetNumGlyphs(count); }
+  bool GetFlat() const { return button_->Flat; }
+  void SetFlat(bool flat) { button_->Flat = flat; }
+  TRef<TWinControl> FocusControl;  // takes the focus after a click
   void SetBounds(int left, int top, int width, int height) override;
+
+ protected:
+  void GetChildren(const std::function<void(TComponent*)>&) override {}  // its button is a part of it
 
  private:
   void Released();
@@ -30,14 +47,17 @@ class TAsgEditButton : public TCustomControl {
 class TAsgEditBtn : public TEdit {
  public:
   explicit TAsgEditBtn(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   bool EditorEnabled = true;  // false: only the button changes the text
   bool AutoSelect = true;
   TNotifyEvent OnClickBtn;
   int GetButtonWidth() const { return holder_->GetWidth(); }
   void SetButtonWidth(int width);
-  std::string GetButtonCaption() const { return holder_->Button().GetCaption(); }
-  void SetButtonCaption(const std::string& caption) { holder_->Button().SetCaption(caption); }
-  void SetGlyph(const TBitmap& glyph) { holder_->Button().SetGlyph(glyph); }
+  std::string GetButtonCaption() const { return holder_->GetButtonCaption(); }
+  void SetButtonCaption(const std::string& caption) { holder_->SetButtonCaption(caption); }
+  TBitmap& Glyph() { return holder_->Glyph(); }
+  bool GetIsWinXP() const { return holder_->Button().IsWinXP; }
   void SetIsWinXP(bool on) { holder_->Button().IsWinXP = on; }
   bool GetRightAlign() const { return right_align_; }
   void SetRightAlign(bool on);
@@ -53,6 +73,7 @@ class TAsgEditBtn : public TEdit {
   virtual void SetEditRect();  // places what stands right of the text
   void KeyDown(int& key, TShiftState shift) override;
   void DoEnter() override;
+  void GetChildren(const std::function<void(TComponent*)>&) override {}  // what stands in it is a part of it
 
  private:
   TAsgEditButton* holder_;
@@ -63,6 +84,8 @@ class TAsgEditBtn : public TEdit {
 class TAsgUnitEditBtn : public TAsgEditBtn {
  public:
   explicit TAsgUnitEditBtn(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TStringList Units;
   std::string GetUnitID() const { return unit_->GetCaption(); }
   void SetUnitID(const std::string& unit);
@@ -75,7 +98,8 @@ class TAsgUnitEditBtn : public TAsgEditBtn {
 
  private:
   TPanel* unit_;
-  int unit_space_ = 20;
+  static constexpr int kUnitSpace = 20;
+  int unit_space_ = kUnitSpace;
 };
 
 }  // namespace quillbox

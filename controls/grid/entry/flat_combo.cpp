@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox {
@@ -14,6 +15,29 @@ void DrawRing(TCanvas& canvas, TRect& rect, TColor color) {
   rect = rect.Inflated(-1, -1);
 }
 }  // namespace
+
+const ClassInfo& TASGComboBox::Info() {
+  using T = TASGComboBox;
+  static const ClassInfo info =
+      ClassTable<T>("TASGComboBox", TWinControl::Info())
+          .Enumeration("Style", {"csDropDown", "csDropDownList", "csSimple"}, &T::GetStyle, &T::SetStyle,
+                       csDropDown)
+          .Property("DropDownCount", &T::GetDropDownCount, &T::SetDropDownCount, std::int64_t{kFirstDropDownCount})
+          .Property("ItemHeight", &T::GetItemHeight, &T::SetItemHeight, std::int64_t{0})
+          .Field("MaxLength", &T::MaxLength, std::int64_t{0})
+          .Property("ButtonWidth", &T::GetButtonWidth, &T::SetButtonWidth,
+                    std::int64_t{SystemMetrics::scroll_bar_width + 4})
+          .Property("Flat", &T::GetFlat, &T::SetFlat, true)
+          .Property("Etched", &T::GetEtched, &T::SetEtched, false)
+          .Field("FocusBorder", &T::FocusBorder, false)
+          .Field("AutoFocus", &T::AutoFocus, false)
+          .Property("DropWidth", &T::GetDropWidth, &T::SetDropWidth, std::int64_t{0})
+          .Property("Sorted", &T::GetSorted, &T::SetSorted, false)
+          .Object<TStringList>("Items", &T::Items)
+          .Property("Text", &T::GetText, &T::SetText);  // one of the items
+  return info;
+}
+const ClassInfo& TASGComboBox::Class() const { return Info(); }
 
 TASGCustomCombo::TASGCustomCombo(TComponent* owner)
     : TCustomComboBox(owner, csDropDown), button_width_(SystemMetrics::scroll_bar_width + 4) {
@@ -56,7 +80,7 @@ bool TASGCustomCombo::DrawItem(TCanvas& canvas, int index, const TRect& rect, bo
 }
 
 int TASGCustomCombo::ItemHeight() const {
-  int height = 0;
+  int height = item_height_;
   if (OnMeasureItem) OnMeasureItem(const_cast<TASGCustomCombo*>(this), height);
   return height;
 }

@@ -21,6 +21,8 @@ class TASGCustomCombo : public TCustomComboBox {
   int MaxLength = 0;                                     // of what is typed; 0: no limit
   TEvent<TCanvas&, int, const TRect&, bool> OnDrawItem;  // of the open list: index, place, selected
   TEvent<int&> OnMeasureItem;                            // the height of all its items
+  int GetItemHeight() const { return item_height_; }
+  void SetItemHeight(int pixels) { item_height_ = pixels; }  // in the open list; 0: as the font needs
 
   void CMMouseEnter() override;
   void CMMouseLeave() override;
@@ -41,6 +43,7 @@ class TASGCustomCombo : public TCustomComboBox {
 
   int button_width_;
   int drop_width_ = 0;
+  int item_height_ = 0;
   bool flat_ = true, etched_ = false, hot_ = false;
   TColor enabled_color_ = clNone;  // kept while it is disabled
   bool enabled_parent_color_ = false;
@@ -49,6 +52,8 @@ class TASGCustomCombo : public TCustomComboBox {
 class TASGComboBox : public TASGCustomCombo {
  public:
   using TASGCustomCombo::TASGCustomCombo;
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
 };
 
 }  // namespace quillbox

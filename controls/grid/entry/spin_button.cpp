@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/base/reference_property.h"
+
 namespace quillbox {
 namespace {
 constexpr int kFirstPause = 400, kRepeatPause = 100;  // milliseconds
@@ -21,7 +23,15 @@ void DrawArrow(TCanvas& canvas, TPoint middle, TFrameControl arrow) {
 
 // ---- One button ----
 
-TAdvTimerSpeedButton::TAdvTimerSpeedButton(TComponent* owner) : TSpeedButton(owner) { Flat = false; }
+TAdvTimerSpeedButton::TAdvTimerSpeedButton(TComponent* owner) : TSpeedButton(owner) {
+  Flat = false;
+  glyph_.OnChange = [this](TObject*) { Invalidate(); };
+}
+
+void TAdvTimerSpeedButton::SetNumGlyphs(int count) {
+  images_ = std::clamp(count, 1, 4);
+  Invalidate();
+}
 
 void TAdvTimerSpeedButton::Paint() {
   TSpeedButton::Paint();
@@ -57,6 +67,21 @@ void TAdvTimerSpeedButton::Repeat() {
 }
 
 // ---- The pair ----
+
+const ClassInfo& TAsgSpinButton::Info() {
+  using T = TAsgSpinButton;
+  static const ClassInfo info =
+      ClassTable<T>("TAsgSpinButton", TCustomControl::Info())
+          .Property("Cursor", &T::GetCursor, &T::SetCursor, std::int64_t{crArrow})
+          .Enumeration("Direction", {"spVertical", "spHorizontal"}, &T::GetDirection, &T::SetDirection, spVertical)
+          .Object<TBitmap>("UpGlyph", &T::UpGlyph)
+          .Object<TBitmap>("DownGlyph", &T::DownGlyph)
+          .Property("UpNumGlyphs", &T::GetUpNumGlyphs, &T::SetUpNumGlyphs, std::int64_t{1})
+          .Property("DownNumGlyphs", &T::GetDownNumGlyphs, &T::SetDownNumGlyphs, std::int64_t{1})
+          .Add(ReferenceField("FocusControl", &T::FocusControl));
+  return info;
+}
+const ClassInfo& TAsgSpinButton::Class() const { return Info(); }
 
 TAsgSpinButton::TAsgSpinButton(TComponent* owner)
     : TCustomControl(owner), up_(AddButton(OnUpClick)), down_(AddButton(OnDownClick)), chosen_(up_) {
@@ -94,7 +119,7 @@ void TAsgSpinButton::SetDirection(TSpinDirection direction) {
   direction_ = direction;
   up_->Arrow = direction == spVertical ? TFrameControl::ScrollUp : TFrameControl::ScrollRight;
   down_->Arrow = direction == spVertical ? TFrameControl::ScrollDown : TFrameControl::ScrollLeft;
-  SetWidth(LeastWidth());
+  SetBounds(GetLeft(), GetTop(), Loading() ? GetWidth() : LeastWidth(), GetHeight());
 }
 
 void TAsgSpinButton::SetFlat(bool flat) {

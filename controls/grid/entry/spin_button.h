@@ -13,6 +13,9 @@ class TAdvTimerSpeedButton : public TSpeedButton {
   TFrameControl Arrow = TFrameControl::ScrollUp;  // shown when it has no glyph
   bool Repeats = true;
   bool Marked = false;  // the keyboard's Space would press it
+  TBitmap& Glyph() { return glyph_; }
+  int GetNumGlyphs() const { return images_; }
+  void SetNumGlyphs(int count);  // 1 to 4
   void Paint() override;
 
  protected:
@@ -28,11 +31,18 @@ class TAdvTimerSpeedButton : public TSpeedButton {
 class TAsgSpinButton : public TCustomControl {
  public:
   explicit TAsgSpinButton(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   TSpinDirection GetDirection() const { return direction_; }
   void SetDirection(TSpinDirection direction);
   // An empty glyph is the plain arrow.
-  void SetUpGlyph(const TBitmap& glyph, int num_glyphs = 1) { up_->SetGlyph(glyph, num_glyphs); }
-  void SetDownGlyph(const TBitmap& glyph, int num_glyphs = 1) { down_->SetGlyph(glyph, num_glyphs); }
+  TBitmap& UpGlyph() { return up_->Glyph(); }
+  TBitmap& DownGlyph() { return down_->Glyph(); }
+  int GetUpNumGlyphs() const { return up_->GetNumGlyphs(); }
+  void SetUpNumGlyphs(int count) { up_->SetNumGlyphs(count); }
+  int GetDownNumGlyphs() const { return down_->GetNumGlyphs(); }
+  void SetDownNumGlyphs(int count) { down_->SetNumGlyphs(count); }
+  bool GetFlat() const { return up_->Flat; }
   void SetFlat(bool flat);
   TRef<TWinControl> FocusControl;  // takes the focus when a button is pressed
   TNotifyEvent OnUpClick, OnDownClick;
@@ -44,6 +54,7 @@ class TAsgSpinButton : public TCustomControl {
 
  protected:
   void KeyDown(int& key, TShiftState shift) override;
+  void GetChildren(const std::function<void(TComponent*)>&) override {}  // its buttons are parts of it
 
  private:
   TAdvTimerSpeedButton* AddButton(const TNotifyEvent& event);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "platform/base/numbers.h"
+#include "platform/base/properties.h"
 #include "platform/ui/forms.h"
 
 namespace quillbox {
@@ -35,6 +36,48 @@ TDateTime SteppedDate(TDateTime date, int field, int direction) {
 
 }  // namespace
 
+// A number, date or time is stored as such where the text shows it in the manner of the user's country.
+const ClassInfo& TAsgSpinEdit::Info() {
+  using T = TAsgSpinEdit;
+  static const ClassInfo info =
+      ClassTable<T>("TAsgSpinEdit", TWinControl::Info())
+          .Property("Caption", &T::GetCaption, &T::SetCaption)
+          .NeverStored()
+          .Property("ReadOnly", &T::GetReadOnly, &T::SetReadOnly, false)
+          .Field("AutoSelect", &T::AutoSelect, true)
+          .Enumeration("SpinType", {"sptNormal", "sptFloat", "sptDate", "sptTime"}, &T::SpinType, sptNormal)
+          .Field("MinValue", &T::MinValue, std::int64_t{0})
+          .Field("MaxValue", &T::MaxValue, std::int64_t{100})
+          .Field("MinFloatValue", &T::MinFloatValue, 0.0)
+          .Field("MaxFloatValue", &T::MaxFloatValue, 100.0)
+          .Field("MinDateValue", &T::MinDateValue, 0.0)
+          .Field("MaxDateValue", &T::MaxDateValue, 0.0)
+          .Field("Increment", &T::Increment, std::int64_t{1})
+          .Field("IncrementFloat", &T::IncrementFloat, 0.0)
+          .Property("Precision", &T::GetPrecision, &T::SetPrecision, std::int64_t{0})
+          .Field("EditorEnabled", &T::EditorEnabled, true)
+          .Enumeration("Direction", {"spVertical", "spHorizontal"}, &T::GetDirection, &T::SetDirection, spVertical)
+          .Property("SpinFlat", &T::GetSpinFlat, &T::SetSpinFlat, false)
+          .Field("ReturnIsTab", &T::ReturnIsTab, false)
+          .Property("Text", &T::GetText, &T::SetText, std::string("0"))
+          .Property("Value", &T::GetValue, &T::SetValue)
+          .NeverStored()
+          .Property("FloatValue", &T::GetFloatValue, &T::SetFloatValue)
+          .StoredIf([](const T& edit) {
+            return edit.SpinType == sptFloat && edit.GetText() == edit.FloatText(edit.GetFloatValue());
+          })
+          .Property("DateValue", &T::GetDateValue, &T::SetDateValue)
+          .StoredIf([](const T& edit) {
+            return edit.SpinType == sptDate && edit.GetText() == edit.DateText(edit.GetDateValue());
+          })
+          .Property("TimeValue", &T::GetTimeValue, &T::SetTimeValue)
+          .StoredIf([](const T& edit) {
+            return edit.SpinType == sptTime && edit.GetText() == TimeToStr(edit.GetTimeValue());
+          });
+  return info;
+}
+const ClassInfo& TAsgSpinEdit::Class() const { return Info(); }
+
 TAsgSpinEdit::TAsgSpinEdit(TComponent* owner) : TEdit(owner, "0"), buttons_(new TAsgSpinButton(this)) {
   buttons_->SetParent(this);
   buttons_->FocusControl = this;
@@ -55,9 +98,11 @@ void TAsgSpinEdit::SetValue(std::int64_t value) {
 
 double TAsgSpinEdit::GetFloatValue() const { return StrToFloatDef(GetText(), MinFloatValue); }
 
-void TAsgSpinEdit::SetFloatValue(double value) {
+void TAsgSpinEdit::SetFloatValue(double value) { SetText(FloatText(value)); }
+
+std::string TAsgSpinEdit::FloatText(double value) const {
   value = Bounded(value, MinFloatValue, MaxFloatValue);
-  SetText(precision_ != 0 ? FixedText(value, precision_) : FloatToStr(value));
+  return precision_ != 0 ? FixedText(value, precision_) : FloatToStr(value);
 }
 
 TDateTime TAsgSpinEdit::GetDateValue() const {
@@ -67,8 +112,10 @@ TDateTime TAsgSpinEdit::GetDateValue() const {
   return TryStrToDate(text, date) ? date : MinDateValue;
 }
 
-void TAsgSpinEdit::SetDateValue(TDateTime value) {
-  ShowKeepingCaret(DateToStr(Bounded(value, MinDateValue, MaxDateValue)));
+void TAsgSpinEdit::SetDateValue(TDateTime value) { ShowKeepingCaret(DateText(value)); }
+
+std::string TAsgSpinEdit::DateText(TDateTime value) const {
+  return DateToStr(Bounded(value, MinDateValue, MaxDateValue));
 }
 
 TDateTime TAsgSpinEdit::GetTimeValue() const {

@@ -12,6 +12,8 @@ enum TAsgSpinType { sptNormal, sptFloat, sptDate, sptTime };
 class TAsgSpinEdit : public TEdit {
  public:
   explicit TAsgSpinEdit(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
 
   TAsgSpinType SpinType = sptNormal;
   int MinValue = 0, MaxValue = 100, Increment = 1;
@@ -37,6 +39,7 @@ class TAsgSpinEdit : public TEdit {
   void SetPrecision(int decimals);  // 0: as many as needed
   TSpinDirection GetDirection() const { return buttons_->GetDirection(); }
   void SetDirection(TSpinDirection direction);
+  bool GetSpinFlat() const { return buttons_->GetFlat(); }
   void SetSpinFlat(bool flat) { buttons_->SetFlat(flat); }
   TAsgSpinButton& Buttons() { return *buttons_; }
 
@@ -54,8 +57,11 @@ class TAsgSpinEdit : public TEdit {
   void KeyPress(char& key) override;
   void DoEnter() override;
   void DoExit() override;
+  void GetChildren(const std::function<void(TComponent*)>&) override {}  // its buttons are a part of it
 
  private:
+  std::string FloatText(double value) const;
+  std::string DateText(TDateTime value) const;
   void Step(int direction);
   int FieldAtCaret(char separator) const;
   void ShowKeepingCaret(const std::string& text);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/properties.h"
 #include "platform/ui/pictures.h"
 
 namespace quillbox {
@@ -43,11 +44,19 @@ void TArrowWindow::ShowAt(TPoint middle) {
   BringToFront();
 }
 
-TPopupButton::TPopupButton(TWinControl* grid) : TCustomControl(grid) {
-  Hide();
+const ClassInfo& TPopupButton::Info() {
+  static const ClassInfo info =
+      ClassTable<TPopupButton>("TPopupButton", TCustomControl::Info())
+          .Enumeration("BorderStyle", {"bsNone", "bsSingle"}, &TPopupButton::GetBorderStyle,
+                       &TPopupButton::SetBorderStyle, bsSingle)
+          .Field("Flat", &TPopupButton::Flat, false);
+  return info;
+}
+const ClassInfo& TPopupButton::Class() const { return Info(); }
+
+TPopupButton::TPopupButton(TComponent* owner) : TCustomControl(owner) {
   SetColor(clBtnFace);
   SetBorderStyle(bsSingle);
-  SetParent(grid);
 }
 
 void TPopupButton::Paint() {
@@ -60,6 +69,7 @@ void DragMarks::ShowHeading(const std::string& caption, const TRect& rect) {
   if (!heading_) heading_ = new TPopupButton(&grid_);
   heading_->SetCaption(caption);
   heading_->SetBounds(rect.left, rect.top, rect.Width(), rect.Height());
+  heading_->SetParent(&grid_);
   heading_->Show();
 }
 

@@ -18,7 +18,9 @@ class TArrowWindow : public TCustomControl {
 // The heading that follows the pointer.
 class TPopupButton : public TCustomControl {
  public:
-  explicit TPopupButton(TWinControl* grid);
+  explicit TPopupButton(TComponent* owner);
+  const ClassInfo& Class() const override;
+  static const ClassInfo& Info();
   bool Flat = false;
   void Paint() override;
   bool HitTest(TPoint) const override { return false; }

@@ -132,8 +132,8 @@ void THTMLPicture::Decode() {
   }
   const std::vector<GifFrame> frames = IsGIF() ? FindFrames(data_) : std::vector<GifFrame>();
   std::string file = data_;
+  frame_ = std::clamp(frame_, 1, std::max(1, static_cast<int>(frames.size())));
   if (!frames.empty()) {
-    frame_ = std::clamp(frame_, 1, static_cast<int>(frames.size()));
     const GifFrame& shown = frames[static_cast<size_t>(frame_ - 1)];
     frame_rect_ = shown.rect;
     file.erase(frames[0].start, shown.start - frames[0].start);
@@ -143,8 +143,8 @@ void THTMLPicture::Decode() {
 }
 
 void THTMLPicture::SetFrame(int frame) {
-  frame_ = std::clamp(frame, 1, std::max(1, FrameCount()));
-  if (data_.empty()) return;
+  frame_ = std::max(1, frame);
+  if (data_.empty()) return;  // a stream brings it before the picture
   Decode();
   if (OnFrameChange) OnFrameChange(this);
 }

@@ -2,7 +2,7 @@
 
 #include "controls/grid/markup/html_markup.h"
 #include "controls/grid/markup/html_renderer.h"
-#include "platform/base/streams.h"
+#include "platform/base/filer.h"
 
 namespace quillbox {
 namespace {
@@ -162,6 +162,16 @@ TEST(HtmlPictures, ShowTheWantedFrame) {
     const TRect shown = picture.FrameRect();
     EXPECT_EQ(target.Canvas().GetPixel(shown.left, shown.top), color) << frame;
   }
+  TPictureContainer container, copy;
+  auto& item = static_cast<TPictureItem&>(*container.Items().Add());
+  item.Picture.Assign(picture);
+  item.Picture.SetFrame(2);
+  TMemoryStream file;
+  TWriter(file).WriteRootComponent(container);
+  file.SetPosition(0);
+  TReader(file).ReadRootComponent(&copy);
+  EXPECT_EQ(static_cast<TPictureItem&>(*copy.Items().Items(0)).Picture.FrameRect(), (TRect{3, 1, 5, 3}));
+
   // Cut anywhere, it is a picture or an error, never a crash.
   for (size_t length = 0; length < gif.size(); ++length) {
     TMemoryStream damaged(std::string_view(gif).substr(0, length));
