@@ -197,8 +197,8 @@ void TReader::ReadBody(TComponent& component) {
       SkipComponent();
       continue;
     }
-    child->SetParentComponent(&component);
     child->SetName(name);
+    child->SetParentComponent(&component);
     ReadBody(*child);
   }
   ReadListEnd();

@@ -25,6 +25,9 @@ TEST(ElPublished, WhatStandsOnAPanelComesBackWithTheForm) {
   TElPanel* panel = Make<TElPanel>(&form);
   panel->SetName("Panel");
   Make<TElPopupButton>(panel)->SetName("Button");
+  auto* of_panel = new TElPopupButton(panel);  // its name may be there twice
+  of_panel->SetName("Button");
+  of_panel->SetParent(panel);
   TMemoryStream stream;
   TWriter(stream).WriteRootComponent(form);
   stream.SetPosition(0);
@@ -32,6 +35,7 @@ TEST(ElPublished, WhatStandsOnAPanelComesBackWithTheForm) {
   const auto* button = dynamic_cast<TElPopupButton*>(copy.FindComponent("Button"));
   ASSERT_TRUE(button);
   EXPECT_EQ(button->GetParent(), copy.FindComponent("Panel"));
+  EXPECT_EQ(button->GetParent()->ControlCount(), 2);
 }
 
 TEST(ElPublished, AMenuComesBackWithItsItems) {

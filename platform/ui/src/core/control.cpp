@@ -69,12 +69,14 @@ void TControl::SetParent(TWinControl* parent) {
   if (parent) parent->InsertControl(this);
 }
 
-// Its owner is the same as with Make. Some stand on their owner from the beginning, such as pages.
+// As with Make, the form owns it, unless it has another of that name. Some stand on their owner from the
+// beginning, such as pages.
 void TControl::SetParentComponent(TComponent* parent) {
   auto* window = dynamic_cast<TWinControl*>(parent);
   if (!window || window == GetParent()) return;
   SetParent(window);
-  OwnerFor(window)->InsertComponent(this);
+  TComponent* const owner = OwnerFor(window);
+  if (!owner->FindComponent(GetName())) owner->InsertComponent(this);
 }
 
 TForm* TControl::ParentForm() const {
