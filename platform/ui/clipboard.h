@@ -16,7 +16,7 @@ class TClipboard {
     std::string text;
     std::map<std::string, std::string> formats;
     const TBitmap* bitmap = nullptr;
-    const TMetafile* metafile = nullptr;  // without a bitmap, a PNG of it goes with it
+    const TMetafile* metafile = nullptr;  // word processors prefer a bitmap beside it
   };
   void Set(const Content& content);
   void SetText(const std::string& text) { Set({text, {}, nullptr, nullptr}); }

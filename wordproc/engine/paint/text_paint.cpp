@@ -5,6 +5,7 @@
 #include "platform/ui/clipboard.h"
 #include "platform/ui/metafile/metafile.h"
 #include "wordproc/document/objects/line_and_image.h"
+#include "wordproc/formats/rtf/picture_data.h"
 
 namespace quillbox::wp {
 namespace {
@@ -25,6 +26,13 @@ TBitmap Rendered(TWPRTFTextPaint& engine, TWPObject& object) {
   surface.SelectFont(object);
   object.PaintTo(surface, {0, 0, bitmap.GetWidth(), bitmap.GetHeight()});
   return bitmap;
+}
+
+std::string RtfOf(const Picture& picture, TSize twips) {
+  const rtf::RtfPicture drawing = rtf::RtfOfPicture(picture, twips);
+  std::string text = "{\\rtf1{\\pict" + drawing.words + "\r\n";
+  for (const unsigned char byte : drawing.data) TWPCustomTextWriter::PutHexByte(text, byte);
+  return text + "}}";
 }
 
 }  // namespace
@@ -239,12 +247,15 @@ void TWPRTFTextPaint::CopyObjectToClipboard(TWPObject& object) {
   stream.SetPosition(0);
   TClipboard::Content content{.text = {}, .formats = {{kObjectClipboardFormat, stream.ReadToEnd()}}};
   const auto* image = dynamic_cast<const TWPOImageObject*>(&object);
-  const bool is_whole_picture = image && image->Crop() == TRect{};
-  const TGraphic* own = is_whole_picture ? Painter.Pictures.Decoded(object.GetClipboardData()) : nullptr;
+  const Picture picture = image && image->Crop() == TRect{} ? object.GetClipboardData() : Picture();
+  const TGraphic* own = picture.Empty() ? nullptr : Painter.Pictures.Decoded(picture);
   content.metafile = dynamic_cast<const TMetafile*>(own);
   content.bitmap = dynamic_cast<const TBitmap*>(own);
   TBitmap shown;  // other programs get an object as it looks on the page
-  if (!own) content.bitmap = &(shown = Rendered(*this, object));
+  if (!content.bitmap) content.bitmap = &(shown = Rendered(*this, object));
+  // A word processor would take these pixels before a drawing, but formatted text before them.
+  if (content.metafile)
+    content.formats["Rich Text Format"] = RtfOf(picture, {object.GetWidthTW(), object.GetHeightTW()});
   Clipboard().Set(content);
 }
 

@@ -835,6 +835,12 @@ TEST_F(Editor, ACopiedPictureKeepsItsOwnResolution) {
   EXPECT_EQ(copied(large, {0, 0, 5000, 0})->GetWidth(), 96);  // as it is shown
   const TMetafile drawing = TMetafile::Record(400, 200, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 400, 200}); });
   EXPECT_TRUE(dynamic_cast<TMetafile*>(copied(drawing, {}).get()));
+  // Programs that know no metafiles get pixels, and word processors the drawing.
+  ASSERT_EQ(Clipboard().GetBitmap().GetWidth(), 96);
+  TWPRichText letter(nullptr);
+  letter.SetText(Clipboard().GetFormat("Rich Text Format"));
+  const auto object = letter.Document().References.begin()->Object;
+  EXPECT_TRUE(dynamic_cast<TWPOImageObject&>(*object).GetPicture().IsMetafile());
 }
 
 TEST_F(Editor, OnlyAPictureTakesThePlaceOfASelectedOne) {
