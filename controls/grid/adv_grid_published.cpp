@@ -1,8 +1,28 @@
 #include "controls/grid/adv_grid.h"
+
+#include <algorithm>
+
 #include "platform/base/reference_property.h"
 
 // What the grid publishes, in the order in which a stream sets it again.
 namespace quillbox {
+namespace {
+
+// A stream may say anything; below nothing, the data would end behind the last row.
+PropertyInfo CountOfFixed(std::string name, Watched<int> TAdvStringGrid::*count) {
+  PropertyInfo property;
+  property.name = std::move(name);
+  property.get = [count](const TPersistent& grid) -> PropertyValue {
+    return std::int64_t{static_cast<const TAdvStringGrid&>(grid).*count};
+  };
+  property.set = [count](TPersistent& grid, const PropertyValue& value) {
+    static_cast<TAdvStringGrid&>(grid).*count =
+        static_cast<int>(std::max<std::int64_t>(0, std::get<std::int64_t>(value)));
+  };
+  return property;
+}
+
+}  // namespace
 
 const ClassInfo& TAdvStringGrid::Info() {
   using T = TAdvStringGrid;
@@ -12,9 +32,9 @@ const ClassInfo& TAdvStringGrid::Info() {
           .Field("FixedRowAlways", &T::FixedRowAlways, false)
           .Field("FixedColAlways", &T::FixedColAlways, false)
           .Object("FloatingFooter", &T::FloatingFooter)
-          .Field("FixedFooters", &T::FixedFooters)
+          .Add(CountOfFixed("FixedFooters", &T::FixedFooters))
           .StoredIf([](const T& grid) { return grid.FixedFooters != (grid.FloatingFooter.GetVisible() ? 1 : 0); })
-          .Field("FixedRightCols", &T::FixedRightCols, std::int64_t{0})
+          .Add(CountOfFixed("FixedRightCols", &T::FixedRightCols))
           .Field("FixedAsButtons", &T::FixedAsButtons, false)
           .Object("FixedFont", &T::FixedFont)
           .Object("ColumnHeaders", &T::ColumnHeaders)

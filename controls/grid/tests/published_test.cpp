@@ -49,6 +49,13 @@ TEST(GridClasses, AHeightThatFitsTheRowsIsNotFittedAgain) {
   }
 }
 
+TEST(GridClasses, FewerFixedRowsThanNoneAreNone) {
+  TAdvStringGrid grid(nullptr);
+  SetProperty(grid, "FixedFooters", std::int64_t{-3});
+  EXPECT_EQ(grid.FixedFooters, 0);
+  EXPECT_NO_THROW(grid.SortRows());
+}
+
 TEST(GridClasses, ADateIsReadInTheMannerOfAnotherCountry) {
   const FormatSettings before = Formats();
   const ScopeExit restore([&] { Formats() = before; });
