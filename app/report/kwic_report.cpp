@@ -33,25 +33,27 @@ bool EndsWord(char c) { return IsBlankChar(c) || c == '\0'; }
 ReportContext FindReportContext(std::string_view text, size_t position, size_t length,
                                 const EngineOptions& options) {
   const ContextDelimiter delimiter = options.ContextDelimitor;
-  const size_t after = std::min(position + length, text.size());
   const bool sentences = delimiter == ContextDelimiter::Sentences;
+  const size_t after = std::min(position + length, text.size());
+  // Each side is read alone, as in the list.
+  const std::string_view before = text.substr(0, position), behind = text.substr(after);
   // A mark inside a number or behind an abbreviation ends no sentence.
-  const auto ends = [&](size_t at) {
-    const char c = text[at];
+  const auto ends = [&](std::string_view part, size_t at) {
+    const char c = part[at];
     if (c == '\0') return true;
     if (delimiter == ContextDelimiter::UserDefined) return c == '/';
     if (c == '\n' || c == '\r') return true;
     if (!sentences || !IsMark(c)) return false;
-    if (at + 1 < text.size() && !EndsWord(text[at + 1])) return false;
-    return !IsAbbreviationDot(text, at, !options.CaseSensitive);
+    if (at + 1 < part.size() && !EndsWord(part[at + 1])) return false;
+    return !IsAbbreviationDot(part, at, !options.CaseSensitive);
   };
-  size_t start = std::min(position, text.size());
-  while (start > 0 && !ends(start - 1)) --start;
-  if (start < position && text[start] == ' ') ++start;
-  size_t end = after;
-  while (end < text.size() && !ends(end)) ++end;
-  if (end < text.size() && sentences && IsMark(text[end])) ++end;
-  return {start, end};
+  size_t start = before.size();
+  while (start > 0 && !ends(before, start - 1)) --start;
+  if (start < before.size() && before[start] == ' ') ++start;
+  size_t end = 0;
+  while (end < behind.size() && !ends(behind, end)) ++end;
+  if (end < behind.size() && sentences && IsMark(behind[end])) ++end;
+  return {start, after + end};
 }
 
 namespace {

@@ -235,14 +235,15 @@ TEST(ReportWindow, NoHeadingEndsAPage) {
 TEST(KwicReport, ASentenceEndsWhereItEndsInTheList) {
   EngineOptions options;
   options.ContextDelimitor = ContextDelimiter::Sentences;
-  const auto context = [&](const std::string& text) {
-    const size_t keyword = text.find("cat");
-    const ReportContext found = FindReportContext(text, keyword, 3, options);
+  const auto context = [&](const std::string& text, const std::string& keyword = "cat") {
+    const ReportContext found = FindReportContext(text, text.find(keyword), keyword.size(), options);
     return text.substr(found.start, found.end - found.start);
   };
   for (const char* sentence :
        {"A cat and J. Miller too.", "J. has a cat.", "Milk, cheese etc. for the cat at 12.50 etc. too!"})
     EXPECT_EQ(context("So it was. " + std::string(sentence) + " So it is."), sentence);
+  EXPECT_EQ(context("Milk etc. cat food. So it is."), "cat food.");
+  EXPECT_EQ(context("Vitamin C. So it is.", "C"), "Vitamin C.");
   options.CaseSensitive = true;
   EXPECT_EQ(context("Milk etc. for the cat etc. too."), "for the cat etc.");
 }
