@@ -28,6 +28,7 @@ TAdvStringGrid::TAdvStringGrid(TComponent* owner) : TBaseGrid(owner), parts_(std
   parts_->merged_columns.OnChange = [this](TObject*, int, int) { MergeListedColumns(); };
   TBaseGrid::SetDefaultRowHeight(21);
   if (auto* form = dynamic_cast<TForm*>(owner)) {
+    form_size_ = {form->GetWidth(), form->GetHeight()};
     form->AddHook(this, {}, [this](TControlEvent& event) {
       if (event.kind == TControlEvent::Kind::Resize) FormResized();
     });

@@ -260,9 +260,13 @@ TEST_F(Looks, EachSideOfABorderHasItsPen) {
 }
 
 TEST_F(Looks, AGridGrowsAndShrinksWithItsForm) {
+  auto& later = *new TAdvStringGrid(&form);  // the form has its size already
+  later.SetParent(&form);
   grid.SetAlign(alNone);
-  grid.SetBounds(10, 10, 400, 300);
-  grid.SizeWithForm = true;
+  for (TAdvStringGrid* each : {&grid, &later}) {
+    each->SetBounds(10, 10, 400, 300);
+    each->SizeWithForm = true;
+  }
   Show();
   const std::pair<TSize, TSize> sizes[] = {{{540, 430}, {440, 330}},
                                            {{120, 110}, {20, 10}},
@@ -272,7 +276,8 @@ TEST_F(Looks, AGridGrowsAndShrinksWithItsForm) {
   for (const auto& [window, size] : sizes) {
     form.SetClientSize(window.cx, window.cy);
     testing::ProcessEvents();
-    EXPECT_EQ(grid.BoundsRect(), TRect::Sized(10, 10, size.cx, size.cy)) << window.cx << " x " << window.cy;
+    for (const TAdvStringGrid* each : {&grid, &later})
+      EXPECT_EQ(each->BoundsRect(), TRect::Sized(10, 10, size.cx, size.cy)) << window.cx << " x " << window.cy;
   }
 }
 
