@@ -3,7 +3,9 @@
 namespace quillbox {
 
 void TSortSettings::SetRow(int row) {
-  if (row > grid_->GetFixedRows()) throw Exception("Sort row should be smaller than number of fixed rows");
+  // A grid that has lost fixed rows since may have been stored.
+  if (row > grid_->GetFixedRows() && !grid_->Loading())
+    throw Exception("Sort row should be smaller than number of fixed rows");
   row_ = row;
 }
 

@@ -9,7 +9,7 @@ namespace quillbox {
 void GridView::StretchColumn(int col) {
   if (grid_.Loading()) return;
   if (col == -1) col = grid_.GetColCount() - 1;
-  if (col >= grid_.GetColCount()) throw Exception("Stretch column index out of range");
+  if (col < 0 || col >= grid_.GetColCount()) throw Exception("Stretch column index out of range");
   if (!grid_.ColumnSize.GetStretch() || !may_stretch_) return;
   int others = 0;
   for (int i = 0; i < grid_.GetColCount(); ++i) {

@@ -197,6 +197,7 @@ TEST_F(Cells, OneColumnTakesTheRoomThatIsLeft) {
   grid.SetColWidth(0, 100);
   grid.SetColWidth(1, 100);
   EXPECT_THROW(grid.StretchColumn(5), Exception);
+  EXPECT_THROW(grid.StretchColumn(-2), Exception);
   grid.ColumnSize.SetStretch(true);
   EXPECT_EQ(grid.GetColWidth(2), grid.ClientWidth() - 200 - 1);
   form.SetClientSize(650, 400);

@@ -49,6 +49,16 @@ TEST(GridClasses, AHeightThatFitsTheRowsIsNotFittedAgain) {
   }
 }
 
+TEST(GridClasses, ASortRowThatIsNoHeadingAnyMoreCanBeReadAgain) {
+  TAdvStringGrid grid(nullptr), copy(nullptr);
+  grid.SetFixedRows(2);
+  grid.SortSettings.SetRow(2);
+  grid.SetFixedRows(1);
+  Read(copy, Written(grid));
+  EXPECT_EQ(copy.SortSettings.GetRow(), 2);
+  EXPECT_THROW(copy.SortSettings.SetRow(2), Exception);
+}
+
 TEST(GridClasses, FewerFixedRowsThanNoneAreNone) {
   TAdvStringGrid grid(nullptr);
   SetProperty(grid, "FixedFooters", std::int64_t{-3});
