@@ -166,7 +166,7 @@ void TCustomChartGrid::PlotEvent(const TPlotEvent& event) {
   using Kind = TSeriesEventKind;
   const bool look_only =
       news->kind == Kind::TitleChanged || news->kind == Kind::ColorChanged || news->kind == Kind::ActiveChanged;
-  if (look_only || writing_) return Invalidate();
+  if (look_only || (writing_ && news->kind == Kind::DataChanged)) return Invalidate();
   RecalcDimensions();
 }
 

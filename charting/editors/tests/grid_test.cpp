@@ -167,6 +167,16 @@ TEST_F(DataGrid, APointGoesWithoutThoseOfOtherPlaces) {
   EXPECT_EQ(counts(), (std::vector{1, 1}));
 }
 
+TEST_F(DataGrid, LetsGoOfASeriesThatIsFreedWhileItIsTypedIn) {
+  AddSeries("A", {1, 2});
+  TChartSeries& last = AddSeries("B", {3, 4});
+  TChartGrid& grid = Open(3, 2);
+  grid.OnSetEditText = [&](TObject*, int, int, const std::string&) { last.Free(); };
+  Type("7");
+  EXPECT_EQ(grid.GetColCount(), 3);
+  testing::GrabImage(grid);
+}
+
 // Both stand in a window of their own here: no editor looks after them.
 TEST(DataViews, ShowNothingThatHasBeenFreed) {
   const Scoped<TForm> form(new TForm);
