@@ -6,6 +6,7 @@
 namespace quillbox::chart {
 namespace {
 
+constexpr int kFirstWidth = 241;  // less what the buttons cannot share evenly
 constexpr TSize kLeastButton{20, 18};
 constexpr int kFirstPause = 400, kRepeatPause = 100;  // milliseconds
 constexpr const char* kHints[kNavigatorButtonCount] = {"First",  "Prior", "Next", "Last",  "Insert",
@@ -84,7 +85,7 @@ TCustomChartNavigator::TCustomChartNavigator(TComponent* owner) : TPanel(owner) 
   hints_.OnChange = [this](TObject*) { InitHints(); };
   CreateButtons();
   InitHints();
-  TCustomChartNavigator::SetBounds(0, 0, 241, 25);
+  TCustomChartNavigator::SetBounds(0, 0, kFirstWidth, 25);
 }
 
 void TCustomChartNavigator::CreateButtons() {
@@ -186,7 +187,7 @@ const ClassInfo& TChartPageNavigator::Info() {
 
 TChartPageNavigator::TChartPageNavigator(TComponent* owner) : TCustomChartNavigator(owner) {
   for (int i = nbInsert; i <= nbCancel; ++i) Button(static_cast<TChartNavigateBtn>(i)).Hide();
-  SetWidth(GetWidth());
+  SetWidth(kFirstWidth);
 }
 
 TChartPageNavigator::~TChartPageNavigator() { Destroying(); }

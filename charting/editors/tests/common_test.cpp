@@ -26,6 +26,7 @@ TEST(Navigator, SpreadsItsWidthOverItsButtons) {
   EXPECT_EQ(ButtonWidths(nine, 185), (std::vector{21, 20, 21, 20, 21, 20, 21, 20, 21}));
   EXPECT_EQ(ButtonWidths(nine, 241), (std::vector{27, 27, 26, 27, 27, 27, 26, 27, 27}));
   TChartPageNavigator four(nullptr);
+  EXPECT_EQ(four.GetWidth(), 240);
   four.SetBounds(0, 0, 50, 5);
   EXPECT_EQ(four.BoundsRect(), (TRect{0, 0, 80, 18}));
   four.SetAlign(alBottom);
