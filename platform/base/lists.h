@@ -147,6 +147,8 @@ class TCollection : public TPersistent {
 
   int Count() const { return static_cast<int>(items_.size()); }
   TCollectionItem* Items(int index) const;
+  TCollectionItem* const* begin() const { return items_.data(); }
+  TCollectionItem* const* end() const { return items_.data() + items_.size(); }
   TCollectionItem* Add();
   void Delete(int index);
   void Clear();

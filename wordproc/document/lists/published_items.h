@@ -55,18 +55,17 @@ class ItemCollection : public TCollection {
     using difference_type = std::ptrdiff_t;
     using pointer = Item*;
     using reference = Item&;
-    Iterator(const ItemCollection& items, int index) : items_(&items), index_(index) {}
-    Item& operator*() const { return items_->GetItem(index_); }
-    Iterator& operator++() { return ++index_, *this; }
-    Iterator operator++(int) { return {*items_, index_++}; }
+    explicit Iterator(TCollectionItem* const* place) : place_(place) {}
+    Item& operator*() const { return static_cast<Item&>(**place_); }
+    Iterator& operator++() { return ++place_, *this; }
+    Iterator operator++(int) { return Iterator(place_++); }
     friend bool operator==(const Iterator&, const Iterator&) = default;
 
    private:
-    const ItemCollection* items_;
-    int index_;
+    TCollectionItem* const* place_;
   };
-  Iterator begin() const { return {*this, 0}; }
-  Iterator end() const { return {*this, Count()}; }
+  Iterator begin() const { return Iterator(TCollection::begin()); }
+  Iterator end() const { return Iterator(TCollection::end()); }
 };
 
 }  // namespace quillbox::wp

@@ -87,8 +87,8 @@ std::u16string TWPRTFNumberingStyle::NumberText(int value) const {
 
 TWPRTFNumberingStyle::TWPRTFNumberingStyle(TCollection* collection) : ValueItem(collection) {
   int number = kFirstFreeNumber;
-  for (int i = collection->Count() - 2; i >= 0; --i)  // this one is the last
-    number = std::max(number, static_cast<TWPRTFNumberingStyle*>(collection->Items(i))->Number + 1);
+  for (const TCollectionItem* style : *collection)  // this one too, which has none yet
+    number = std::max(number, static_cast<const TWPRTFNumberingStyle*>(style)->Number + 1);
   Number = number;
 }
 
