@@ -119,6 +119,23 @@ void TWPRTFNumberingStyle::Assign(const TPersistent& source) {
   Locked = other->Locked;
 }
 
+std::string TWPRTFNumberingStyle::GetDisplayName() const {
+  const bool locked = Locked.Has(wpClearDoesNotDelete);
+  std::string name = std::to_string(Number) + (locked ? "= \"" : "  \"") + Utf16ToAnsi(NumberText(1)) + "\"";
+  std::string notes = Number < kFirstFreeNumber ? "reserved number " : "";
+  if (const auto* styles = dynamic_cast<TWPRTFNumberingStyleCollection*>(Collection()); styles && Group > 0) {
+    TWPRTFNumberingStyleCollection::Levels levels;
+    styles->LoadGroupLevels(Group, levels);
+    name += " <in group " + std::to_string(Group) + "> ";
+    for (const TWPRTFNumberingStyle* level : levels)
+      if (level) name += " " + Utf16ToAnsi(level->NumberText(1));
+    if (!IsLevel(LevelInGroup) || levels[LevelInGroup - 1] != this)
+      notes += "not used, level=" + std::to_string(LevelInGroup) + " ";
+  }
+  if (!locked) notes += "not locked";
+  return notes.empty() ? name : name + "  <" + notes + ">";
+}
+
 int TWPRTFNumberingStyleCollection::FindOrAddStyle(const NumberingLook& look) {
   for (TWPRTFNumberingStyle& style : *this)
     if (Matches(style, look)) return style.Number;
@@ -165,24 +182,6 @@ int TWPRTFNumberingStyleCollection::LoadGroupLevels(int group, Levels& levels) c
     ++count;
   }
   return count;
-}
-
-std::string TWPRTFNumberingStyleCollection::GetDisplayName(const TWPRTFNumberingStyle& style) const {
-  const bool locked = style.Locked.Has(wpClearDoesNotDelete);
-  std::string name =
-      std::to_string(style.Number) + (locked ? "= \"" : "  \"") + Utf16ToAnsi(style.NumberText(1)) + "\"";
-  std::string notes = style.Number < kFirstFreeNumber ? "reserved number " : "";
-  if (style.Group > 0) {
-    Levels levels;
-    LoadGroupLevels(style.Group, levels);
-    name += " <in group " + std::to_string(style.Group) + "> ";
-    for (const TWPRTFNumberingStyle* level : levels)
-      if (level) name += " " + Utf16ToAnsi(level->NumberText(1));
-    if (!IsLevel(style.LevelInGroup) || levels[style.LevelInGroup - 1] != &style)
-      notes += "not used, level=" + std::to_string(style.LevelInGroup) + " ";
-  }
-  if (!locked) notes += "not locked";
-  return notes.empty() ? name : name + "  <" + notes + ">";
 }
 
 void TWPRTFNumberingStyleCollection::RemoveUnlocked() {

@@ -48,6 +48,7 @@ class TWPRTFNumberingStyle : public ValueItem<NumberingValues> {
   void Assign(const TPersistent& source) override;  // without the two indents
 
   std::u16string NumberText(int value) const;
+  std::string GetDisplayName() const override;  // with its group and what is odd about it, for developers
 };
 
 std::u16string FormatNumber(int value, TWPNumberStyle style);
@@ -66,7 +67,6 @@ class TWPRTFNumberingStyleCollection : public ItemCollection<TWPRTFNumberingStyl
     return FindStyle(par.Number, par.NumLevel);
   }
   int LoadGroupLevels(int group, Levels& levels) const;  // how many there are
-  std::string GetDisplayName(const TWPRTFNumberingStyle& style) const;
 
   void RemoveUnlocked();
   void ResetDefaults(bool keep_existing);

@@ -173,6 +173,19 @@ TEST(Numbering, CountsListsAndLevels) {
   EXPECT_EQ(text.Body().ChangedParagraphs().size(), 2u);
 }
 
+TEST(Numbering, AStyleTellsDevelopersWhatItIs) {
+  TWPRTFNumberingStyleCollection styles;
+  styles.RemoveUnlocked();
+  for (int i = 0; i < 2; ++i) {
+    static_cast<NumberingLook&>(styles.AddItem()) = {.Style = wp_1, .TextB = {}, .TextA = u".", .Font = {}};
+    styles.GetItem(i).Group = 3;
+    styles.GetItem(i).LevelInGroup = 1;
+  }
+  styles.GetItem(0).Locked = {wpClearDoesNotDelete};
+  EXPECT_EQ(styles.Items(0)->GetDisplayName(), "20= \"1.\" <in group 3>  1.");
+  EXPECT_EQ(styles.Items(1)->GetDisplayName(), "21  \"1.\" <in group 3>  1.  <not used, level=1 not locked>");
+}
+
 TEST(Lists, GiveNumbersOnceAndFindNames) {
   TWPInsertpointList list;
   for (const char* name : {"a", "b", "A"}) list.AddInsertpoint(name);

@@ -1,6 +1,6 @@
 #include "wordproc/engine/editing/font.h"
 
-#include "platform/base/properties.h"
+#include "wordproc/document/defs/published.h"
 #include "wordproc/engine/paint/text_paint.h"
 
 namespace quillbox::wp {
@@ -17,28 +17,17 @@ int IndexOfColor(TWPRTFText& text, TColor color) {
   return color != clNone && text.Header.FindColor(color, text.FullColorMode, index) ? index : 0;
 }
 
-PropertyInfo StyleProperty() {
-  PropertyInfo style;
-  style.name = "Style";
-  style.get = [](const TPersistent& font) -> PropertyValue {
-    return std::int64_t{static_cast<const TWPFont&>(font).GetStyle().Bits()};
-  };
-  style.set = [](TPersistent& font, const PropertyValue& value) {
-    static_cast<TWPFont&>(font).SetStyle(WrtStyle::FromBits(std::get<std::int64_t>(value)));
-  };
-  return style;
-}
-
 }  // namespace
 
 const ClassInfo& TWPFont::Info() {
-  static const ClassInfo info = ClassTable<TWPFont>("TWPFont", TPersistent::Info())
-                                    .Field("UseBKColor", &TWPFont::UseBKColor)
-                                    .Property("Color", &TWPFont::GetColor, &TWPFont::SetColor)
-                                    .Property("BKColor", &TWPFont::GetBKColor, &TWPFont::SetBKColor)
-                                    .Property("Name", &TWPFont::GetName, &TWPFont::SetName, false)  // always stored
-                                    .Property("Size", &TWPFont::GetSize, &TWPFont::SetSize)
-                                    .Add(StyleProperty());
+  static const ClassInfo info =
+      ClassTable<TWPFont>("TWPFont", TPersistent::Info())
+          .Field("UseBKColor", &TWPFont::UseBKColor)
+          .Property("Color", &TWPFont::GetColor, &TWPFont::SetColor)
+          .Property("BKColor", &TWPFont::GetBKColor, &TWPFont::SetBKColor)
+          .Property("Name", &TWPFont::GetName, &TWPFont::SetName, false)  // always stored
+          .Property("Size", &TWPFont::GetSize, &TWPFont::SetSize)
+          .Set("Style", ValueNames<TOneWrtStyle>(), &TWPFont::GetStyle, &TWPFont::SetStyle);
   return info;
 }
 const ClassInfo& TWPFont::Class() const { return Info(); }

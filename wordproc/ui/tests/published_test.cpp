@@ -77,8 +77,10 @@ TEST_F(PublishedEditor, AStreamKeepsTheTextAndWhatIsLocked) {
   numbering.TextB = u"\u0416";
   numbering.Locked = {wpClearDoesNotDelete};
   editor_.PaperDefs().Add({"", "Label", 1000, 2000, 0, true});
+  editor_.Engine().DefaultFont.SetStyle({afsItalic});
   TMemoryStream stream;
   TWriter(stream).WriteRootComponent(editor_);
+  EXPECT_NE(stream.Text().find("afsItalic"), std::string::npos);
   stream.SetPosition(0);
   TWPRichText copy(nullptr);
   TReader(stream).ReadRootComponent(&copy);
