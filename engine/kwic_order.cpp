@@ -1,6 +1,7 @@
 #include "engine/kwic_order.h"
 
 #include <algorithm>
+#include <compare>
 #include <tuple>
 
 #include "engine/tokenizer.h"
@@ -95,7 +96,7 @@ bool SortKwicRows(std::vector<KwicRow>& rows, const KwicOrder& order, const Case
   try {
     std::sort(keys.begin(), keys.end(), [&](const auto& a, const auto& b) {
       if (stopped()) throw SortStopped{};
-      if (const auto order = a.first <=> b.first; order != 0) return order < 0;
+      if (const auto by_key = a.first <=> b.first; std::is_neq(by_key)) return std::is_lt(by_key);
       return place(a.second) < place(b.second);
     });
   } catch (const SortStopped&) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "controls/grid/markup/html_pictures.h"
 #include "platform/base/reference_property.h"
+#include "platform/ui/forms.h"
 
 // What the grid publishes, in the order in which a stream sets it again.
 namespace quillbox {
