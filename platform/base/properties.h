@@ -138,8 +138,8 @@ class ClassTable : public ClassInfo {
     return Field(std::move(name), field).Below(static_cast<std::int64_t>(last) + 1);
   }
   // A nested object that lives as long as its owner; reading fills it in place.
-  template <class O>
-  ClassTable& Object(std::string name, O& (T::*getter)()) {
+  template <class O, class G>
+  ClassTable& Object(std::string name, O& (G::*getter)()) {
     PropertyInfo p;
     p.name = std::move(name);
     p.kind = PropertyKind::Object;
