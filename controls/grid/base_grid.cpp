@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/properties.h"
+#include "platform/ui/grid_names.h"
 
 // Texts and properties of cells, and where cells are. Painting: base_grid_paint.cpp;
 // merging: merged_ranges.cpp.
@@ -11,13 +12,9 @@ namespace quillbox {
 const ClassInfo& TBaseGrid::Info() {
   static const ClassInfo info =
       ClassTable<TBaseGrid>("TBaseGrid", TStringGrid::Info())
-          .Set("Options",
-               {"goFixedVertLine", "goFixedHorzLine", "goVertLine", "goHorzLine", "goRangeSelect",
-                "goDrawFocusSelected", "goRowSizing", "goColSizing", "goRowMoving", "goColMoving", "goEditing",
-                "goTabs", "goRowSelect", "goAlwaysShowEditor", "goThumbTracking"},
-               &TBaseGrid::GetOptions, &TBaseGrid::SetOptions)
-          .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &TBaseGrid::GetScrollBars,
-                       &TBaseGrid::SetScrollBars, ssBoth)
+          .Set("Options", GridOptionNames(), &TBaseGrid::GetOptions, &TBaseGrid::SetOptions)
+          .Enumeration("ScrollBars", ScrollBarsNames(), &TBaseGrid::GetScrollBars, &TBaseGrid::SetScrollBars,
+                       ssBoth)
           .Field("DefaultDrawing", &TBaseGrid::DefaultDrawing, false)
           .Property("GridLineWidth", &TBaseGrid::GetGridLineWidth, &TBaseGrid::SetGridLineWidth, std::int64_t{1})
           .Property("GridLineColor", &TBaseGrid::GetGridLineColor, &TBaseGrid::SetGridLineColor,

@@ -3,6 +3,7 @@
 
 #include "charting/engine/core/formats.h"
 #include "platform/base/reference_property.h"
+#include "platform/ui/grid_names.h"
 
 namespace quillbox::chart {
 namespace {
@@ -28,13 +29,9 @@ const ClassInfo& TChartGrid::Info() {
           .Property("DefaultRowHeight", &TChartGrid::GetDefaultRowHeight, &TChartGrid::SetDefaultRowHeight,
                     std::int64_t{kRowHeight})
           .Field("DefaultDrawing", &TChartGrid::DefaultDrawing, true)
-          .Set("Options",
-               {"goFixedVertLine", "goFixedHorzLine", "goVertLine", "goHorzLine", "goRangeSelect",
-                "goDrawFocusSelected", "goRowSizing", "goColSizing", "goRowMoving", "goColMoving", "goEditing",
-                "goTabs", "goRowSelect", "goAlwaysShowEditor", "goThumbTracking"},
-               &TChartGrid::GetOptions, &TChartGrid::SetOptions, kOptions)
-          .Enumeration("ScrollBars", {"ssNone", "ssHorizontal", "ssVertical", "ssBoth"}, &TChartGrid::GetScrollBars,
-                       &TChartGrid::SetScrollBars, ssBoth)
+          .Set("Options", GridOptionNames(), &TChartGrid::GetOptions, &TChartGrid::SetOptions, kOptions)
+          .Enumeration("ScrollBars", ScrollBarsNames(), &TChartGrid::GetScrollBars, &TChartGrid::SetScrollBars,
+                       ssBoth)
           .Property("ShowColors", &TChartGrid::GetShowColors, &TChartGrid::SetShowColors, false)
           .Property("ShowLabels", &TChartGrid::GetShowLabels, &TChartGrid::SetShowLabels, true)
           .Enumeration("ShowXValues", {"cgsAuto", "cgsNo", "cgsYes"}, &TChartGrid::GetShowXValues,
