@@ -241,7 +241,8 @@ std::string TdfsColorButton::GetRegistryValueName() const {
 
 void TdfsColorButton::Loaded() {
   TCustomControl::Loaded();
-  color_index_ = palette_colors_.IndexOf(color_);  // which may have come after the colour
+  // The palette may have come after the colour. The black that a button begins with is no choice from it.
+  if (color_ != clBlack) color_index_ = palette_colors_.IndexOf(color_);
   if (!custom_colors_loaded_) LoadCustomColors();
 }
 

@@ -142,6 +142,7 @@ void TColumnHeaders::Assign(const TPersistent& source) {
   const int headings = grid_.GetFixedRows() > 0 ? grid_.RealColCount() : 0;
   for (int col = 0; col < headings; ++col) grid_.SetCellText(col, 0, "");
   TStringList::Assign(source);
+  if (&source == this) Changed();
 }
 
 void TAdvStringGrid::ApplyColumnHeaders() {

@@ -24,6 +24,35 @@ PropertyInfo CountOfFixed(std::string name, Watched<int> TAdvStringGrid::*count)
   return property;
 }
 
+// All widths or heights in pixels: "64,100,64".
+PropertyInfo Sizes(std::string name, int (TAdvStringGrid::*count)() const, int (TAdvStringGrid::*usual)() const,
+                   int (TAdvStringGrid::*size)(int) const, void (TAdvStringGrid::*set_size)(int, int)) {
+  constexpr int kLargest = 32'767;
+  PropertyInfo property;
+  property.name = std::move(name);
+  property.kind = PropertyKind::String;
+  property.get = [=](const TPersistent& object) -> PropertyValue {
+    const auto& grid = static_cast<const TAdvStringGrid&>(object);
+    TIntList sizes;
+    for (int i = 0; i < (grid.*count)(); ++i) sizes.Add((grid.*size)(i));
+    return sizes.GetCommaText();
+  };
+  property.set = [=](TPersistent& object, const PropertyValue& value) {
+    auto& grid = static_cast<TAdvStringGrid&>(object);
+    TIntList sizes;
+    sizes.SetCommaText(std::get<std::string>(value));
+    for (int i = 0; i < std::min(sizes.Count(), (grid.*count)()); ++i)
+      (grid.*set_size)(i, std::clamp(sizes.Get(i), 0, kLargest));
+  };
+  property.stored = [=](const TPersistent& object) {
+    const auto& grid = static_cast<const TAdvStringGrid&>(object);
+    for (int i = 0; i < (grid.*count)(); ++i)
+      if ((grid.*size)(i) != (grid.*usual)()) return true;
+    return false;
+  };
+  return property;
+}
+
 }  // namespace
 
 const ClassInfo& TAdvStringGrid::Info() {
@@ -116,6 +145,8 @@ const ClassInfo& TAdvStringGrid::Info() {
           .StoredIf([](const T& grid) { return grid.GetFixedColWidth() != grid.GetDefaultColWidth(); })
           .Property("FixedRowHeight", &T::GetFixedRowHeight, &T::SetFixedRowHeight)
           .StoredIf([](const T& grid) { return grid.GetFixedRowHeight() != grid.GetDefaultRowHeight(); })
+          .Add(Sizes("ColWidths", &T::GetColCount, &T::GetDefaultColWidth, &T::GetColWidth, &T::SetColWidth))
+          .Add(Sizes("RowHeights", &T::GetRowCount, &T::GetDefaultRowHeight, &T::GetRowHeight, &T::SetRowHeight))
           .Object("ColumnSize", &T::ColumnSize)
           .Property("IntegralHeight", &T::GetIntegralHeight, &T::SetIntegralHeight, false)
           .Object("Filter", &T::Filter)

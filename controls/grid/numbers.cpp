@@ -14,7 +14,9 @@ int TAdvStringGrid::GetCellInteger(int col, int row) const {
   const std::string text = GetCellText(col, row);
   std::int64_t value = 0;
   const bool number = text.empty() || TryStrToInt(text, value);
-  if (!number || !std::in_range<int>(value)) throw EAdvGridError("Cell does not contain integer value");
+  const bool hexadecimal = text.find_first_of("$xX") != std::string::npos;  // has 32 bits
+  if (!number || !(std::in_range<int>(value) || (hexadecimal && std::in_range<unsigned>(value))))
+    throw EAdvGridError("Cell does not contain integer value");
   return static_cast<int>(value);
 }
 

@@ -15,8 +15,12 @@ namespace quillbox {
 
 class TAdvStringGrid;
 
+// Copied as a whole, they keep their own grid and their own OnChange.
 class GridOptions : public TPersistent {
  public:
+  GridOptions() = default;
+  GridOptions(const GridOptions&) : TPersistent() {}
+  GridOptions& operator=(const GridOptions&) { return *this; }
   void Assign(const TPersistent& source) override;  // all that another one of the class publishes
 };
 
@@ -89,6 +93,10 @@ struct TNavigation : GridOptions {
 class TColumnSize : public GridOptions {
  public:
   explicit TColumnSize(TAdvStringGrid* grid) : grid_(grid) {}
+  TColumnSize& operator=(const TColumnSize& other) {
+    Assign(other);
+    return *this;
+  }
   const ClassInfo& Class() const override;
   bool Save = false;  // widths are kept in the settings file Key, section Section
   std::string Key, Section;
@@ -156,6 +164,10 @@ struct TPrintSettings : GridOptions {
 class TSortSettings : public GridOptions {
  public:
   explicit TSortSettings(TAdvStringGrid* grid) : grid_(grid) {}
+  TSortSettings& operator=(const TSortSettings& other) {
+    Assign(other);
+    return *this;
+  }
   const ClassInfo& Class() const override;
   int Column = 0;  // a real one; outside the grid: nothing is sorted
   bool Show = false;
@@ -231,6 +243,10 @@ struct TBands : GridOptions {
 class TFloatingFooter : public GridOptions {
  public:
   explicit TFloatingFooter(TAdvStringGrid* grid) : grid_(grid) {}
+  TFloatingFooter& operator=(const TFloatingFooter& other) {
+    Assign(other);
+    return *this;
+  }
   const ClassInfo& Class() const override;
   bool GetVisible() const { return visible_; }
   void SetVisible(bool visible);

@@ -17,6 +17,7 @@ class TClipboard {
     std::map<std::string, std::string> formats;
     const TBitmap* bitmap = nullptr;
     const TMetafile* metafile = nullptr;  // word processors prefer a bitmap beside it
+    TSize resolution = {};                // of the bitmap, in pixels by metre; none: that of the screen
   };
   void Set(const Content& content);
   void SetText(const std::string& text) { Set({text, {}, nullptr, nullptr}); }

@@ -63,7 +63,11 @@ void TCustomAxisPanel::AddSeries(TChartSeries* series) {
       return other->GetSeriesColor() == DefaultPaletteColor(index);
     };
     while (index < GetSeriesCount() && std::any_of(series_.begin(), series_.end(), uses_it)) ++index;
-    series->SetSeriesColor(DefaultPaletteColor(index));
+    // A file may leave out the colour of a pen, which then follows the colour that the file gives the series.
+    if (IsLoading())
+      series->color_ = DefaultPaletteColor(index);
+    else
+      series->SetSeriesColor(DefaultPaletteColor(index));
   }
   series_.push_back(series);
   series->chart_ = this;

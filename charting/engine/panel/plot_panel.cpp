@@ -6,16 +6,44 @@
 namespace quillbox::chart {
 namespace {
 
+constexpr std::int64_t kLargestPanel = 10'000;  // pixels
+
 // A stored size counts only for a panel that no parent has placed.
 PropertyInfo SizeProperty(const char* name, int (TControl::*get)() const, void (TControl::*set)(int)) {
-  static constexpr std::int64_t kLargest = 10'000;
   PropertyInfo property = detail::Value<TControl>(name, get, set);
   property.set = [set](TPersistent& object, const PropertyValue& value) {
     auto& control = static_cast<TControl&>(object);
     if (control.GetParent()) return;
-    (control.*set)(static_cast<int>(std::clamp<std::int64_t>(detail::AsInteger(value), 0, kLargest)));
+    (control.*set)(static_cast<int>(std::clamp<std::int64_t>(detail::AsInteger(value), 0, kLargestPanel)));
   };
   return property;
+}
+
+// Where it stands on a form, and how.
+void WritePlace(const TControl& panel, TWriter& writer) {
+  const TRect& place = panel.BoundsRect();
+  writer.WriteListBegin();
+  for (const int number : {place.left, place.top, place.Width(), place.Height(), int{panel.GetAlign()}})
+    writer.WriteInteger(number);
+  writer.WriteBoolean(panel.GetVisible());
+  writer.WriteBoolean(panel.GetEnabled());
+  writer.WriteString(panel.GetHint());
+  writer.WriteListEnd();
+}
+
+void ReadPlace(TControl& panel, TReader& reader) {
+  const auto number = [&reader](std::int64_t least, std::int64_t most) {
+    return static_cast<int>(std::clamp(reader.ReadInteger(), least, most));
+  };
+  reader.ReadListBegin();
+  const int left = number(-kLargestPanel, kLargestPanel), top = number(-kLargestPanel, kLargestPanel);
+  const int width = number(0, kLargestPanel), height = number(0, kLargestPanel);
+  panel.SetBounds(left, top, width, height);
+  panel.SetAlign(static_cast<TAlign>(number(alNone, alClient)));
+  panel.SetVisible(reader.ReadBoolean());
+  panel.SetEnabled(reader.ReadBoolean());
+  panel.SetHint(reader.ReadString());
+  reader.ReadListEnd();
 }
 
 }  // namespace
@@ -56,6 +84,11 @@ void TCustomPlotPanel::DefineProperties(TFiler& filer) {
   filer.DefineProperty(
       "PrintProportional", [this](TReader& reader) { PrintProportional = reader.ReadBoolean(); },
       [this](TWriter& writer) { writer.WriteBoolean(PrintProportional); }, true);
+  const auto* writer = dynamic_cast<const TWriter*>(&filer);
+  const bool is_chart_file = writer && writer->ForAnyCodePage;
+  filer.DefineProperty(
+      "Place", [this](TReader& reader) { ReadPlace(*this, reader); },
+      [this](TWriter& writer) { WritePlace(*this, writer); }, GetParent() && !is_chart_file);
 }
 
 // A million added points ask the window for one repaint.

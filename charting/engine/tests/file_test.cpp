@@ -100,6 +100,21 @@ TEST(ChartFile, EveryTypeComesBackWithTheSamePixels) {
   }
 }
 
+TEST(ChartFile, APenWithoutAColourHasThatOfItsSeries) {
+  for (const TPlotSeriesType& type : PlotSeriesTypes()) {
+    TChart chart(nullptr), loaded(nullptr);
+    AddGallerySeries(chart, type);
+    chart.GetSeries(0)->SetSeriesColor(clRed);
+    std::string file = Saved(chart);
+    for (const std::string& color : {"\x09Pen.Color"s, "\x0DLinePen.Color"s,
+                                     "\x0E"
+                                     "ErrorPen.Color"s})
+      if (const size_t at = file.find(color); at != std::string::npos) file[at + color.size() - 1] = '?';
+    Load(loaded, file, [](const std::string&) { return true; });
+    EXPECT_TRUE(PixelsOf(loaded) == PixelsOf(chart)) << type.description;
+  }
+}
+
 TEST(ChartFile, KeepsAxesToolsFunctionsAndSeriesOfOtherOwners) {
   TComponent window;
   TChart chart(nullptr), loaded(nullptr);

@@ -289,6 +289,13 @@ TEST(ColorButton, KnowsItsPlaceInAPaletteThatIsReadAfterIt) {
   stream.SetPosition(0);
   TReader(stream).ReadRootComponent(&read);
   EXPECT_EQ(read.GetColorIndex(), 3);
+
+  TdfsColorButton untouched(nullptr), read_again(nullptr);
+  TMemoryStream black;
+  TWriter(black).WriteRootComponent(untouched);
+  black.SetPosition(0);
+  TReader(black).ReadRootComponent(&read_again);
+  EXPECT_EQ(read_again.GetColorIndex(), untouched.GetColorIndex());
 }
 
 TEST(ColorButton, DropsDownItsPalette) {

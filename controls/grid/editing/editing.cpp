@@ -166,7 +166,7 @@ void GridEditing::FocusArrived() {
   if (moving_focus_ || (!active_ && !grid_.Navigation.AlwaysEdit)) return;
   Application().Post(&grid_, [this] {
     if (!grid_.Focused() || grid_.grid_state_ != TGridState::Normal) return;
-    if (!active_ || grid_.HasOption(goAlwaysShowEditor))
+    if (grid_.HasOption(goAlwaysShowEditor) || (grid_.Navigation.AlwaysEdit && !active_))
       Open(true);
     else
       Finish();

@@ -30,6 +30,7 @@ inline QPoint ToQPoint(TPoint p) { return {p.x, p.y}; }
 inline TPoint FromQPoint(const QPoint& p) { return {p.x(), p.y()}; }
 QImage ToQImage(const TBitmap& bitmap);
 void SetQImage(TBitmap& bitmap, const QImage& image);
+QImage OnWhite(const QImage& image);                                   // without see-through pixels
 QIcon ToQIcon(const TBitmap& glyph, const TBitmap& highlighted = {});  // the second in a selected menu line
 
 // A canvas that draws through `painter`, which the caller begins and ends. The

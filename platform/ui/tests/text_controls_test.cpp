@@ -53,6 +53,18 @@ TEST(Memo, ManyLinesInOneUpdateAreOneChange) {
   EXPECT_EQ(memo->Lines().Get(999), "999");
 }
 
+TEST(Memo, StandsStillWhereItIsNarrowerThanItsScrollBar) {
+  TForm form;
+  auto* memo = Make<TMemo>(&form);
+  memo->SetText("some words that need more than one line");
+  form.Show();
+  for (int width = 30; width > 0; --width) {
+    memo->SetBounds(0, 0, width, 60);
+    ProcessEvents();
+  }
+  EXPECT_EQ(memo->GetWidth(), 1);
+}
+
 TEST(Edit, TextKeepsItsRulesHoweverItArrives) {
   TForm form;
   auto* edit = Make<TEdit>(&form);

@@ -17,6 +17,10 @@ constexpr std::array<TColor, kFixedColors> kFixedColorValues = {
 
 int ToDevice(int twips, int resolution) { return MulDiv(twips, resolution, kTwipsPerInch); }
 
+bool IsSizeOf(TWPPageSettings paper, int width, int height) {
+  return width == PageDefOf(paper).WidthTW() && height == PageDefOf(paper).HeightTW();
+}
+
 }  // namespace
 
 const TWPPageDef& PageDefOf(TWPPageSettings size) {
@@ -76,9 +80,13 @@ const ClassInfo& TTextHeader::Info() {
           .Add(Setting<H>(
               "Landscape", [](H& h) { return h.Page.Landscape; }, &H::SetLandscape))
           // Each of these resets those behind it: width and height, the size of the page, the default size.
+          // A document may have brought another size since.
           .Enumeration("PageSize", ValueNames<TWPPageSettings>(), &H::GetPageSize, &H::SetPageSize)
+          .StoredIf([](const H& h) { return IsSizeOf(h.GetPageSize(), h.GetPageWidth(), h.GetPageHeight()); })
           .Enumeration("DefaultPageSize", ValueNames<TWPPageSettings>(), &H::GetDefaultPageSize,
-                       &H::SetDefaultPageSize);
+                       &H::SetDefaultPageSize)
+          .StoredIf(
+              [](const H& h) { return IsSizeOf(h.GetDefaultPageSize(), h.DefaultPageWidth, h.DefaultPageHeight); });
   return info;
 }
 

@@ -11,6 +11,7 @@ namespace quillbox::wp {
 namespace {
 
 constexpr int kLargestRendering = 4096;  // pixels
+constexpr int kLetterWidth = 9026;       // twips: of a line on A4 with an inch on each side
 
 EditorLink& NoEditor() {
   static EditorLink link;
@@ -253,9 +254,12 @@ void TWPRTFTextPaint::CopyObjectToClipboard(TWPObject& object) {
   content.bitmap = dynamic_cast<const TBitmap*>(own);
   TBitmap shown;  // other programs get an object as it looks on the page
   if (!content.bitmap) content.bitmap = &(shown = Rendered(*this, object));
+  TSize size{object.GetWidthTW(), object.GetHeightTW()};
+  content.resolution = {MulDiv(content.bitmap->GetWidth(), CmToTwips(100), size.cx),
+                        MulDiv(content.bitmap->GetHeight(), CmToTwips(100), size.cy)};
   // A word processor would take these pixels before a drawing, but formatted text before them.
-  if (content.metafile)
-    content.formats["Rich Text Format"] = RtfOf(picture, {object.GetWidthTW(), object.GetHeightTW()});
+  if (size.cx > kLetterWidth) size = {kLetterWidth, MulDiv(size.cy, kLetterWidth, size.cx)};
+  if (content.metafile) content.formats["Rich Text Format"] = RtfOf(picture, size);
   Clipboard().Set(content);
 }
 

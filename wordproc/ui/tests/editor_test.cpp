@@ -830,9 +830,19 @@ TEST_F(Editor, ACopiedPictureKeepsItsOwnResolution) {
     EXPECT_TRUE(Clipboard().HasFormat(kObjectClipboardFormat));
     return Clipboard().GetGraphic();
   };
+  // How large it is on the page: a PNG file tells its pixels by metre.
+  const auto resolution = [] {
+    TMemoryStream file;
+    Clipboard().GetBitmap().SaveAs(file, "PNG");
+    const size_t at = file.Text().find("pHYs") + 4;
+    return std::string(file.Text().substr(at, 8));
+  };
+  using namespace std::string_literals;
   const TBitmap large(400, 200);
   EXPECT_EQ(copied(large, {})->GetWidth(), 400);
+  EXPECT_EQ(resolution(), "\0\0\x3D\x84\0\0\x3D\x84"s);       // 15748: 400 to the inch
   EXPECT_EQ(copied(large, {0, 0, 5000, 0})->GetWidth(), 96);  // as it is shown
+  EXPECT_EQ(resolution(), "\0\0\x0E\xC4\0\0\x0E\xC4"s);
   const TMetafile drawing = TMetafile::Record(400, 200, [](TCanvas& canvas) { canvas.Ellipse({0, 0, 400, 200}); });
   EXPECT_TRUE(dynamic_cast<TMetafile*>(copied(drawing, {}).get()));
   // Programs that know no metafiles get pixels, and word processors the drawing.

@@ -72,7 +72,8 @@ TEST(WordProcessorClasses, WhatCanBeSetComesBackFromAStream) {
 class PublishedEditor : public ::testing::Test, protected EditorWindow<> {};
 
 TEST_F(PublishedEditor, AStreamKeepsTheTextAndWhatIsLocked) {
-  Load(R"({\rtf1 plain {\b bold}})");
+  editor_.GetHeader().SetPageSize(wp_DinA4);
+  Load(R"({\rtf1\paperw8000\paperh9000 plain {\b bold}})");
   TWPRTFNumberingStyle& numbering = editor_.Document().NumberStyles.AddItem();
   numbering.TextB = u"\u0416";
   numbering.Locked = {wpClearDoesNotDelete};
@@ -86,6 +87,7 @@ TEST_F(PublishedEditor, AStreamKeepsTheTextAndWhatIsLocked) {
   TReader(stream).ReadRootComponent(&copy);
   EXPECT_FALSE(copy.GetModified());
   EXPECT_EQ(copy.GetText(), "plain bold");
+  EXPECT_EQ(copy.GetHeader().GetPageWidth(), 8000);
   EXPECT_TRUE(copy.Document().FirstPar()->AttrAt(6).Style.Has(afsBold));
   EXPECT_EQ(copy.Document().NumberStyles.GetItem(0).TextB, u"\u0416");
   ASSERT_EQ(copy.PaperDefs().Count(), 1);

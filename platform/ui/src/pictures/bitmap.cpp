@@ -212,12 +212,7 @@ void TBitmap::SaveAs(TStream& stream, const std::string& format) const {
   QImage image = impl_->View();
   if (format != "PNG") {
     // No see-through pixels in these files: they become white.
-    if (image.hasAlphaChannel()) {
-      QImage ground(image.size(), QImage::Format_RGB32);
-      ground.fill(Qt::white);
-      QPainter(&ground).drawImage(0, 0, image);
-      image = ground;
-    }
+    if (image.hasAlphaChannel()) image = OnWhite(image);
     if (format == "BMP") return stream.WriteText(EncodeBmp(image, monochrome_ ? pf1bit : PixelFormat));
     image = image.convertToFormat(QImage::Format_RGB888);
   }
@@ -304,6 +299,13 @@ void SetQImage(TBitmap& bitmap, const QImage& image) {
   bitmap.impl().Replace(
       image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32));
   if (bitmap.OnChange) bitmap.OnChange(&bitmap);
+}
+
+QImage OnWhite(const QImage& image) {
+  QImage ground(image.size(), QImage::Format_RGB32);
+  ground.fill(Qt::white);
+  QPainter(&ground).drawImage(0, 0, image);
+  return ground;
 }
 
 QIcon ToQIcon(const TBitmap& glyph, const TBitmap& highlighted) {

@@ -163,6 +163,8 @@ class TCustomComboBox::State::Box : public Wrapped<QComboBox> {
   void hidePopup() override {
     const bool open = view()->isVisible();
     QComboBox::hidePopup();
+    // The pointer has left the box over its list, which nobody tells the box.
+    if (open && !rect().contains(mapFromGlobal(QCursor::pos()))) setAttribute(Qt::WA_UnderMouse, false);
     if (open && control) Guarded([this] { combo()->CloseUp(); });
   }
 

@@ -24,6 +24,12 @@ class MemoWidget : public Wrapped<QPlainTextEdit> {
     return ControlAccess::Dispatch(*this, *viewport(), *event,
                                    [this](QEvent& e) { return QPlainTextEdit::viewportEvent(&e); });
   }
+  // Text of no width is not wrapped and needs no scroll bar; laid out anew, it would hide and show the bar forever.
+  void resizeEvent(QResizeEvent* event) override {
+    const int width = event->size().width();
+    QResizeEvent same_width(event->size(), {width, event->oldSize().height()});
+    QPlainTextEdit::resizeEvent(width <= 0 ? &same_width : event);
+  }
   void keyPressEvent(QKeyEvent* event) override {
     if (!control || !EditKey(*memo(), *event)) QPlainTextEdit::keyPressEvent(event);
   }

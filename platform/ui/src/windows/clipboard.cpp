@@ -28,6 +28,23 @@ void AddMetafile(QMimeData& data, const TMetafile& picture) {
   for (const QString& type : picture.GetEnhanced() ? kEmfTypes : kWmfTypes) data.setData(type, bytes);
 }
 
+// See-through pixels would be black in formats that have none.
+class MimeData : public QMimeData {
+ protected:
+  QVariant retrieveData(const QString& type, QMetaType wanted) const override {
+    static const QStringList kOpaqueTypes = {"image/bmp", "image/jpeg", "image/jpg", "image/ppm"};
+    const QImage image = kOpaqueTypes.contains(type) ? qvariant_cast<QImage>(imageData()) : QImage();
+    if (!image.hasAlphaChannel()) return QMimeData::retrieveData(type, wanted);
+    QImage opaque = OnWhite(image);
+    opaque.setDotsPerMeterX(image.dotsPerMeterX());
+    opaque.setDotsPerMeterY(image.dotsPerMeterY());
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    opaque.save(&file, type.section('/', 1).toLatin1());
+    return file.data();
+  }
+};
+
 const QMimeData* Contents() { return QGuiApplication::clipboard()->mimeData(); }
 
 QString MetafileType() {  // empty: there is none
@@ -44,14 +61,19 @@ TClipboard& Clipboard() {
 }
 
 void TClipboard::Set(const Content& content) {
-  auto data = std::make_unique<QMimeData>();
+  auto data = std::make_unique<MimeData>();
   if (!content.text.empty()) data->setText(ToQString(content.text));
   for (const auto& [name, bytes] : content.formats) {
     const QByteArray copy(bytes.data(), static_cast<qsizetype>(bytes.size()));
     for (const QString& type : MimeTypes(name)) data->setData(type, copy);
   }
   if (content.metafile && !content.metafile->Empty()) AddMetafile(*data, *content.metafile);
-  if (content.bitmap && !content.bitmap->Empty()) data->setImageData(ToQImage(*content.bitmap));
+  if (content.bitmap && !content.bitmap->Empty()) {
+    QImage image = ToQImage(*content.bitmap);
+    image.setDotsPerMeterX(std::max(content.resolution.cx, 0));  // 0 changes nothing
+    image.setDotsPerMeterY(std::max(content.resolution.cy, 0));
+    data->setImageData(image);
+  }
   QGuiApplication::clipboard()->setMimeData(data.release());
 }
 
