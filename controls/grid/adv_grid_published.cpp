@@ -27,7 +27,6 @@ PropertyInfo CountOfFixed(std::string name, Watched<int> TAdvStringGrid::*count)
 // All widths or heights in pixels: "64,100,64".
 PropertyInfo Sizes(std::string name, int (TAdvStringGrid::*count)() const, int (TAdvStringGrid::*usual)() const,
                    int (TAdvStringGrid::*size)(int) const, void (TAdvStringGrid::*set_size)(int, int)) {
-  constexpr int kLargest = 32'767;
   PropertyInfo property;
   property.name = std::move(name);
   property.kind = PropertyKind::String;
@@ -39,10 +38,8 @@ PropertyInfo Sizes(std::string name, int (TAdvStringGrid::*count)() const, int (
   };
   property.set = [=](TPersistent& object, const PropertyValue& value) {
     auto& grid = static_cast<TAdvStringGrid&>(object);
-    TIntList sizes;
-    sizes.SetCommaText(std::get<std::string>(value));
-    for (int i = 0; i < std::min(sizes.Count(), (grid.*count)()); ++i)
-      (grid.*set_size)(i, std::clamp(sizes.Get(i), 0, kLargest));
+    int i = 0;
+    for (const int one : SizesOfText(std::get<std::string>(value), (grid.*count)())) (grid.*set_size)(i++, one);
   };
   property.stored = [=](const TPersistent& object) {
     const auto& grid = static_cast<const TAdvStringGrid&>(object);

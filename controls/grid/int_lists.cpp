@@ -47,6 +47,16 @@ void TIntList::SetCommaText(const std::string& text) {
   Changed();
 }
 
+std::vector<int> SizesOfText(const std::string& text, int most) {
+  constexpr int kLargest = 32'767;
+  TIntList sizes;
+  sizes.SetCommaText(text);
+  std::vector<int> result = sizes.Items();
+  result.resize(static_cast<size_t>(std::min(most, sizes.Count())));
+  for (int& size : result) size = std::clamp(size, 0, kLargest);
+  return result;
+}
+
 void TSortIndexList::AddSortIndex(int col, bool ascending) {
   Add(ascending ? col : static_cast<int>(static_cast<unsigned>(col) | 0x80000000u));
 }

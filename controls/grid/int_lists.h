@@ -32,6 +32,9 @@ class TIntList : public TPersistent {
   std::vector<int> items_;
 };
 
+// Widths or heights in pixels: "64,100,64". No more than `most` are read.
+std::vector<int> SizesOfText(const std::string& text, int most);
+
 // The columns of a sort by several columns, the first one first. The top bit of an
 // entry marks a descending column.
 class TSortIndexList : public TIntList {

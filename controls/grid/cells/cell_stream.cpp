@@ -1,6 +1,5 @@
 #include "controls/grid/cells/cell_stream.h"
 
-#include <algorithm>
 #include <map>
 #include <numeric>
 
@@ -212,16 +211,11 @@ void DropBrokenMerges(std::vector<ReadCell>& cells) {
 }
 
 std::vector<int> ReadSizes(const std::string& text, int count) {
-  TIntList sizes;
   try {
-    sizes.SetCommaText(text);
+    return SizesOfText(text, count);
   } catch (const EConvertError&) {
     throw EReadError("Invalid stream format");
   }
-  std::vector<int> result = sizes.Items();
-  result.resize(static_cast<size_t>(std::min(count, sizes.Count())));
-  for (int& size : result) size = std::clamp(size, 0, 32'767);
-  return result;
 }
 
 // The rows are numbered from `top` on.
